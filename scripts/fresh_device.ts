@@ -1,7 +1,7 @@
 import { afterAll, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { session } from '@/core/session/session';
-import { setClockBy } from '@/core/values/backend_time';
+import { syncClock } from '@/core/values/backend_time';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { connectivity } from '@/platform/connectivity';
 import { lifecycle } from '@/platform/lifecycle';
@@ -45,7 +45,7 @@ afterAll(async () => {
   gameCatalogue.games = undefined;
   lifecycle.state = 'resumed';
   connectivity.kinds = ['other'];
-  setClockBy(new Date().toISOString());
+  syncClock(new Date().toISOString());
   localStorage.clear();
   await emptyDatabases();
 });

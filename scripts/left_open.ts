@@ -1,4 +1,4 @@
-import { SecondTries } from '@/core/values/second_tries';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { ChatClient } from '@/platform/chat_sdk/client';
 import { ScreenScope } from '@/ui_kit/screen_model';
 
@@ -15,8 +15,8 @@ function collect<T extends object>({ prototype }: { prototype: T }, method: keyo
   return used;
 }
 
-const scopes = collect(ScreenScope, 'own');
-const retries = collect(SecondTries, 'note');
+const scopes = collect(ScreenScope, 'onClose');
+const retries = collect(BackgroundRetries, 'schedule');
 const chatClients = collect(ChatClient, 'start');
 
 /** Closes the timers, listeners and chat connections that a test file has left open. */

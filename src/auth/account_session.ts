@@ -5,7 +5,7 @@ import { fetchUserOf } from '@/core/session/fetch_current_user';
 import { type SessionTokens, session } from '@/core/session/session';
 import { AppError } from '@/core/values/errors';
 import type { JsonObject } from '@/core/values/readers';
-import { noteLeaving } from './left_accounts';
+import { markLeaving } from './left_accounts';
 
 /* The caller reloads the app afterwards with `pageLoad.startAnew`, unless nobody was signed in before. */
 
@@ -16,7 +16,7 @@ export interface Login {
 
 /** Makes an account that has just signed in the active one. The former one stays on the phone. */
 export async function enterAccount({ user, tokens }: Login): Promise<void> {
-  await noteLeaving({ isSignedOut: false });
+  await markLeaving({ isSignedOut: false });
   await accounts.recordLogin(user, tokens);
 }
 
@@ -36,7 +36,7 @@ export const SIGNED_OUT = '已退出登录';
 export async function logoutSession(): Promise<void> {
   const id = activeAccountId();
   if (!id) return;
-  await noteLeaving({ isSignedOut: true });
+  await markLeaving({ isSignedOut: true });
   setActiveAccount(undefined);
   await Promise.allSettled([session.discardSession(), accounts.remove(id)]);
 }

@@ -4,7 +4,7 @@ import { activeAccountId } from '@/core/session/active_account';
 import { type SessionTokens, session } from '@/core/session/session';
 import { clearAccountCache } from '@/core/storage/cache_store';
 import { mediaCache } from '@/core/storage/media_cache';
-import { SecondTries } from '@/core/values/second_tries';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { keepChatsOnlyOf } from '@/platform/chat_sdk/device_history';
 import { getPushInstallId } from '@/platform/device';
 import { protectedStore } from '@/platform/storage';
@@ -28,22 +28,22 @@ const change = (edit: (left: LeftAccount[]) => LeftAccount[]) =>
   inTurn(async () => protectedStore.write({ [KEY]: JSON.stringify(edit(await read())) }));
 
 /** Stores what `finishLeaving` needs to know about the active account before it is left. */
-export async function noteLeaving({ isSignedOut }: { isSignedOut: boolean }): Promise<void> {
+export async function markLeaving({ isSignedOut }: { isSignedOut: boolean }): Promise<void> {
   const id = activeAccountId();
   const { tokens } = session;
   // The user can leave even if the device is full.
   if (id && tokens) await change((left) => [...left, { id, ...tokens, isSignedOut }]).catch(() => undefined);
 }
 
-const secondTries = new SecondTries();
+const retries = new BackgroundRetries();
 
 /** Deletes the data of signed-out accounts and notifies the backend. Retries until the backend answers. */
 export async function finishLeaving(): Promise<void> {
   try {
     await finishAll();
-    secondTries.forget(finishLeaving);
+    retries.cancel(finishLeaving);
   } catch (error) {
-    secondTries.note(finishLeaving, () => finishLeaving().catch(() => undefined));
+    retries.schedule(finishLeaving, () => finishLeaving().catch(() => undefined));
     throw error;
   }
 }

@@ -1,4 +1,4 @@
-import { AskedOnce } from '@/core/session/asked_once';
+import { FetchOnce } from '@/core/session/fetch_once';
 import { currentChatUserId } from '@/core/session/session';
 import { SessionScope } from '@/core/session/session_scope';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -43,7 +43,7 @@ class ChatService {
   private readonly receipted = new Set<string>();
   /** The last event that the user can have seen, by conversation. */
   private readonly seenUntil = new Map<string, number | undefined>();
-  private readonly readCounts = new AskedOnce((ids) => this.askWhoRead(ids));
+  private readonly readCounts = new FetchOnce((ids) => this.askWhoRead(ids));
   private readonly scope = new SessionScope(() => {
     this.readCounts.clear();
     this.known.clear();
@@ -126,7 +126,7 @@ class ChatService {
 
   private async askWhoRead(ids: readonly string[]): Promise<void> {
     const messages = ids.flatMap((id) => this.known.get(id) ?? []);
-    tellReceipts(checkSdkResult(await this.scope.within(chatSdk.readReceipts(messages)), '加载已读回执'));
+    notifyReceipts(checkSdkResult(await this.scope.within(chatSdk.readReceipts(messages)), '加载已读回执'));
   }
 
   private async sendReceipts(conversationId: string): Promise<void> {
@@ -151,9 +151,9 @@ class ChatService {
 export const chatService = new ChatService();
 
 /** Publishes how many group members have read the user's messages. */
-export function tellReceipts(receipts: readonly Receipt[]) {
+export function notifyReceipts(receipts: readonly Receipt[]) {
   for (const { msgId, readCount, unreadCount } of receipts) {
-    messageChanges.tell(msgId, { readCount, unreadCount, isRead: readCount > 0 });
+    messageChanges.notify(msgId, { readCount, unreadCount, isRead: readCount > 0 });
   }
 }
 

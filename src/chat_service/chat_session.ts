@@ -11,7 +11,7 @@ import { platformName } from '@/platform/device';
 import type { LifecycleState } from '@/platform/host_channels';
 import { lifecycle } from '@/platform/lifecycle';
 import { enterBackground, enterForeground } from '@/platform/push';
-import { chatService, tellReceipts } from './chat_service';
+import { chatService, notifyReceipts } from './chat_service';
 import { conversationIdOf } from './conversations/conversation';
 import { conversationStore } from './conversations/conversation_store';
 import { typingMarks } from './conversations/typing_marks';
@@ -66,9 +66,9 @@ const conversationEvents: ConversationEvents = {
 const messageEvents: MessageEvents = {
   reconnected: outbox.sendAll,
   newMessage: (message) => takeSignal(message) || takeMessage(message),
-  modified: (message) => messageChanges.tell(message.msgId, newsIn(chatService.read(message))),
-  revoked: (id) => messageChanges.tell(id, { status: 'revoked' }),
-  sendProgress: ({ msgId }, progress) => messageChanges.tell(msgId, { progress }),
+  modified: (message) => messageChanges.notify(message.msgId, newsIn(chatService.read(message))),
+  revoked: (id) => messageChanges.notify(id, { status: 'revoked' }),
+  sendProgress: ({ msgId }, progress) => messageChanges.notify(msgId, { progress }),
 
   c2cReceipts(receipts) {
     if (!chatPreferences.showReadStatus) return;
@@ -78,7 +78,7 @@ const messageEvents: MessageEvents = {
   },
 
   groupReceipts(receipts) {
-    if (chatPreferences.showReadStatus) tellReceipts(receipts);
+    if (chatPreferences.showReadStatus) notifyReceipts(receipts);
   },
 };
 

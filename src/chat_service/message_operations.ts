@@ -60,13 +60,13 @@ export async function deleteMessage(message: ChatMessage): Promise<void> {
   if (outbox.delete(message)) return;
   const sent = chatService.findSdkMessage(message.id);
   checkSdkResult(await chatSdk.deleteMessages([sent]), '删除本地及漫游消息');
-  messageChanges.tellGone(message.id);
+  messageChanges.notifyRemoved(message.id);
 }
 
 /** Recalls a message for everyone. */
 export async function revokeMessage({ id }: ChatMessage): Promise<void> {
   checkSdkResult(await chatSdk.revoke(chatService.findSdkMessage(id)), '撤回消息');
-  messageChanges.tell(id, { status: 'revoked', revokedBy: '您' });
+  messageChanges.notify(id, { status: 'revoked', revokedBy: '您' });
 }
 
 /** Stores a transcript or translation on this device only. */
@@ -75,5 +75,5 @@ async function note(id: string, key: 'voiceText' | 'translatedText', text: strin
   const localCustomData = JSON.stringify({ ...objectIn(message.localCustomData), [key]: text });
   checkSdkResult(await chatSdk.setLocalCustomData(message, localCustomData), '保存消息状态');
   chatService.read({ ...message, localCustomData });
-  messageChanges.tell(id, { [key]: text });
+  messageChanges.notify(id, { [key]: text });
 }

@@ -138,7 +138,7 @@ export function followNews(scope: ScreenScope, catchUp: () => unknown, isBusy = 
       () => void catchUp(),
     );
   };
-  scope.own(() => cancel());
+  scope.onClose(() => cancel());
   scope.listen(() => platformNoticeService.noticeRevision, catchUpAtRest);
   scope.listen(
     () => lifecycle.state === 'resumed',

@@ -5,7 +5,7 @@ const CHANGED = 'changed_in_window';
 const changedCopy = accountCopy(CHANGED, Number);
 
 /** Updates the user's other windows, because their own actions cause no notice. */
-export const tellOtherWindows = () => changedCopy.keep(Date.now());
+export const notifyOtherWindows = () => changedCopy.keep(Date.now());
 
 globalThis.window?.addEventListener('storage', ({ key }) => {
   if (key?.endsWith(`.${CHANGED}`)) platformNoticeService.bumpNoticeChanges();

@@ -82,12 +82,12 @@ export const unlikeMoment = (id: string) => callApi('POST', momentPath(id, '/unl
 const favouritePath = (id: string) => `/app/community/favorite/${encodeURIComponent(id)}`;
 export async function favouriteMoment(id: string): Promise<void> {
   await callApi('POST', favouritePath(id), '收藏');
-  momentFavourites.tell(id);
+  momentFavourites.notify(id);
 }
 
 export async function unfavouriteMoment(id: string): Promise<void> {
   await callApi('DELETE', favouritePath(id), '取消收藏');
-  momentFavourites.tellGone(id);
+  momentFavourites.notifyRemoved(id);
 }
 
 export const saysGone = (error: unknown) => /不存在|已(被)?删除/.test(errorMessageOf(error));
@@ -101,7 +101,7 @@ const untilGone = (deletion: Promise<void>) =>
 export async function deleteMoment(id: string): Promise<void> {
   await untilGone(callApi('DELETE', momentPath(id), '删除动态'));
   lastOwnChange.keep(Date.now());
-  momentChanges.tellGone(id);
+  momentChanges.notifyRemoved(id);
 }
 
 /** Top comments, each with its first replies. `total` counts only the top comments. */

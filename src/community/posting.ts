@@ -1,4 +1,4 @@
-import { ArrivedBefore, callApi, isFromTry, requireJsonObject, sendOnce } from '@/core/network';
+import { AlreadySubmitted, callApi, isFromRequest, requireJsonObject, sendOnce } from '@/core/network';
 import { isCurrentUser } from '@/core/session/current_user';
 import { accountCopy } from '@/core/storage/device_copy';
 import { readTexts } from '@/core/values/list_readers';
@@ -73,16 +73,16 @@ export async function publishMoment(draft: MomentDraft): Promise<string> {
           moment.content === clue.content &&
           moment.gameId === clue.gameId &&
           moment.media.length === clue.mediaCount &&
-          isFromTry(earlier, moment.createTime),
+          isFromRequest(earlier, moment.createTime),
       )?.id;
     },
   });
   const tell = () => {
     lastOwnChange.keep(Date.now());
-    momentChanges.tell();
+    momentChanges.notify();
   };
-  // `ArrivedBefore` means that an earlier moment is in the feed, so the feed changes as well.
-  await sent.then(tell, (error) => error instanceof ArrivedBefore && tell());
+  // `AlreadySubmitted` means that an earlier moment is in the feed, so the feed changes as well.
+  await sent.then(tell, (error) => error instanceof AlreadySubmitted && tell());
   const id = await sent;
   published.keep([id, ...(published.read() ?? [])].slice(0, 20));
   return id;
@@ -129,7 +129,7 @@ export const postComment = ({ momentId, content, target, known }: NewComment): P
         comment.replyCommentId === targetId &&
         !clue.known.includes(comment.id) &&
         isCurrentUser({ id: comment.userId, username: comment.publicUserId }) &&
-        isFromTry(earlier, comment.createTime);
+        isFromRequest(earlier, comment.createTime);
       // The newest comment is on the last page, or on the first.
       const { rows, total } = await fetchPage(1);
       const found = rows.find(isIt);

@@ -42,5 +42,5 @@ export async function showCachedThenFresh<T>(
   const known = cached();
   if (known) show(known);
   await scope.latest(key, fetch, show);
-  if (!known) scope.tellFailure(key);
+  if (!known) scope.toastFailure(key);
 }

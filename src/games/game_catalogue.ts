@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { apiRequest, readApiEnvelope } from '@/core/network';
 import { globalCache } from '@/core/storage/cache_store';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { readObjects } from '@/core/values/list_readers';
 import {
   isJsonObject,
@@ -10,7 +11,6 @@ import {
   readInt,
   textOf,
 } from '@/core/values/readers';
-import { SecondTries } from '@/core/values/second_tries';
 import { singleFlight } from '@/core/values/tasks';
 import { parseHexColor } from '@/ui_kit/theme/hex_color';
 import { brandColor } from '@/ui_kit/theme/palette';
@@ -43,7 +43,7 @@ export class GameCatalogue {
   games = readSnapshot();
   private fetchedAt = Number.NEGATIVE_INFINITY;
   /** Retries after a failure, because most pages don't ask for the list again. */
-  private readonly secondTries = new SecondTries();
+  private readonly retries = new BackgroundRetries();
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
@@ -82,10 +82,10 @@ export class GameCatalogue {
     try {
       const answer = await apiRequest('GET', '/app/games', '获取游戏品类');
       const games = readAnswer(answer);
-      this.secondTries.forget(this);
+      this.retries.cancel(this);
       return { answer, games };
     } catch (error) {
-      this.secondTries.note(this, () => this.refreshGameCatalogue().catch(() => undefined));
+      this.retries.schedule(this, () => this.refreshGameCatalogue().catch(() => undefined));
       throw error;
     }
   }

@@ -51,7 +51,7 @@ export const gifts = new Payments<GiftPurchase, SentGift>({
       throw error;
     });
   },
-  succeed: tellDelivery,
+  succeed: toastDelivery,
 });
 
 /** Pays for a gift and adds its message to the outbox. */
@@ -99,7 +99,7 @@ export function readGiftResult(data: unknown): Payload {
 }
 
 /** Tells the user whether a paid gift was delivered. The outbox itself reports refused messages. */
-export async function tellDelivery(
+export async function toastDelivery(
   { payload, message }: SentGift,
   { gift, receiver, place }: Omit<GiftPurchase, 'logsBefore'>,
 ) {

@@ -17,7 +17,7 @@ import {
   gifts as giftPayments,
   type SentGift,
   sendGift,
-  tellDelivery,
+  toastDelivery,
 } from './gift_payments';
 
 const SENDING = 'send';
@@ -64,7 +64,7 @@ export class GiftSheetScreen {
         const sent = await this.buy(gift);
         if (sent) await this.follow(gift, sent);
       } catch (error) {
-        if (!isOutOfBeans(error) || !this.scope.isShown) throw error;
+        if (!isOutOfBeans(error) || !this.scope.isOpen) throw error;
         await showInsufficientBeansDialog(`金豆不够送「${gift.name}」，充值后可继续。`);
       }
     });
@@ -102,7 +102,7 @@ export class GiftSheetScreen {
     const { gift, sent } = undelivered;
     outbox.resend(undelivered.sent.message);
     return this.during(gift, async () => {
-      await tellDelivery(sent, { ...occasion, gift });
+      await toastDelivery(sent, { ...occasion, gift });
       await this.follow(gift, sent);
     });
   }

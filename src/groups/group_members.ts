@@ -22,7 +22,7 @@ export function groupMemberList(scope: ScreenScope, groupId: string): PagedList<
     }),
     ({ userId }) => userId,
   );
-  scope.own(
+  scope.onClose(
     memberChanges.listen(({ groupId: changed, userId, news }) => {
       if (changed !== groupId) return;
       const rows = list.rows.map((member) => (member.userId === userId ? { ...member, ...news } : member));

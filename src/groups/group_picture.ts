@@ -28,7 +28,7 @@ export class GroupPicture {
         fileNamePrefix: 'group_avatar',
         onProgress: this.report,
       });
-    const picture = await this.scope.act('upload', pick, { tellsWhoLeft: true });
+    const picture = await this.scope.act('upload', pick, { toastAfterClose: true });
     this.report(undefined);
     return picture;
   }

@@ -59,7 +59,7 @@ export class OpenGroup {
   async load() {
     const { scope, renew } = this;
     let stopWaiting = () => {};
-    scope.own(
+    scope.onClose(
       groupChanges.listen(({ id = this.id, news, isGone }) => {
         if (id !== this.id) return;
         if (isGone) return this.end();

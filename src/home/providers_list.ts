@@ -83,7 +83,7 @@ export class ProvidersList {
   async loadMore(): Promise<void> {
     await this.list.loadMore();
     const { moreFailure } = this.list;
-    if (moreFailure && this.scope.isShown) showToast(moreFailure, 'error');
+    if (moreFailure && this.scope.isOpen) showToast(moreFailure, 'error');
   }
 
   /** Changes only the given filters. A change of game clears the zone, because zones belong to a game. */

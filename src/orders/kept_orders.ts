@@ -1,11 +1,11 @@
 import { accountCopy, type DeviceCopy, refetchableCopy } from '@/core/storage/device_copy';
 import { readObjects } from '@/core/values/list_readers';
-import { isJsonObject, type JsonObject, knownObject, textOf } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, objectOrUndefined, textOf } from '@/core/values/readers';
 import { type OrderSide, readStatusCounts, type ServiceOrderTab, statusGroupsFor } from './order_status';
 
 /** The cached first page of a tab. */
 export const orderPageCopy = (side: OrderSide, tab: ServiceOrderTab): DeviceCopy<JsonObject> =>
-  refetchableCopy(`orders_v1_${side}_${tab}`, knownObject);
+  refetchableCopy(`orders_v1_${side}_${tab}`, objectOrUndefined);
 
 /** The cached number of orders in each status. */
 export const orderCountsCopy = (side: OrderSide) =>

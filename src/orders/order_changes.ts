@@ -1,4 +1,4 @@
-import { tellOtherWindows } from '@/chat_service/other_windows';
+import { notifyOtherWindows } from '@/chat_service/other_windows';
 import { RecordChanges } from '@/core/values/record_changes';
 import { dropKeptOrder } from './kept_orders';
 import type { ServiceOrder } from './service_order';
@@ -8,5 +8,5 @@ export const orderChanges = new RecordChanges<ServiceOrder>();
 
 orderChanges.listen(({ id }) => {
   dropKeptOrder(id);
-  tellOtherWindows();
+  notifyOtherWindows();
 });

@@ -1,11 +1,11 @@
 import {
   ApiError,
   apiRequest,
-  askOrFind,
   bareId,
   callApi,
-  doForSure,
   readApiEnvelope,
+  requestOrFind,
+  requestOrVerify,
   requireJsonObject,
   sendOnce,
 } from '@/core/network';
@@ -36,29 +36,30 @@ export const fetchServiceOrder = (orderId: string) =>
   callApi('GET', orderPath(orderId), '获取服务订单详情', { read: requireServiceOrder });
 
 /** Changes an order. If the answer is lost, reloads the order to see whether the change was made. */
-export const changeForSure = (
+export const changeOrVerify = (
   { id }: ServiceOrder,
   request: () => Promise<ServiceOrder>,
   hasHappened: (order: ServiceOrder) => boolean,
 ): Promise<ServiceOrder> =>
-  askOrFind(request, async () => {
+  requestOrFind(request, async () => {
     const order = await fetchServiceOrder(id);
     return hasHappened(order) ? order : undefined;
   });
 
-/** Like `changeForSure`, for calls that do not return the order. */
-export const actForSure = (
+/** Like `changeOrVerify`, for calls that do not return the order. */
+export const actOrVerify = (
   { id }: ServiceOrder,
   request: () => Promise<unknown>,
   /** Undefined if the order is no longer the user's. */
   hasHappened: (order: ServiceOrder | undefined) => boolean,
-): Promise<void> => doForSure(request, async () => hasHappened(await unlessGone(fetchServiceOrder(id))));
+): Promise<void> =>
+  requestOrVerify(request, async () => hasHappened(await undefinedIfGone(fetchServiceOrder(id))));
 
 /** The order does not exist, or is no longer the user's. */
 export const isOrderGone = (error: unknown): boolean =>
   error instanceof ApiError && error.message.includes('订单不存在');
 
-export const unlessGone = <Order>(order: Promise<Order>): Promise<Order | undefined> =>
+export const undefinedIfGone = <Order>(order: Promise<Order>): Promise<Order | undefined> =>
   order.catch((error) => {
     if (isOrderGone(error)) return undefined;
     throw error;
@@ -148,7 +149,7 @@ export function postExternalOrderBind(externalOrderNo: string) {
       body: {},
       read: requireServiceOrder,
     });
-  return askOrFind(bind, bind);
+  return requestOrFind(bind, bind);
 }
 
 export const postOrderAction = (

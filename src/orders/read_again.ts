@@ -1,7 +1,7 @@
 import { SessionScope } from '@/core/session/session_scope';
 import type { RecordChanges } from '@/core/values/record_changes';
 import { orderChanges } from './order_changes';
-import { fetchServiceOrder, unlessGone } from './orders_api';
+import { fetchServiceOrder, undefinedIfGone } from './orders_api';
 
 /**
  * Returns a function that reads an order again after a change and updates all pages that show it. It retries in the
@@ -15,8 +15,8 @@ export function readAgainWith<Order extends object>(
   return (orderId: string): Promise<Order | undefined> =>
     scope.reload(
       orderId,
-      () => unlessGone(fetch(orderId)),
-      (order) => (order ? changes.tell(orderId, order) : changes.tellGone(orderId)),
+      () => undefinedIfGone(fetch(orderId)),
+      (order) => (order ? changes.notify(orderId, order) : changes.notifyRemoved(orderId)),
     );
 }
 

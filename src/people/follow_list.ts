@@ -24,7 +24,7 @@ export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<
   list.follow(userChanges);
 
   let stopWaiting = () => {};
-  scope.own(
+  scope.onClose(
     followListChanges.listen((changed) => {
       if (changed !== kind || !list.isLoaded) return;
       stopWaiting();

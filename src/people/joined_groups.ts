@@ -113,7 +113,7 @@ class JoinedGroups {
   markLeftGroup(groupId: string, hasQuit = false) {
     const isNews = !this.leftIds.has(groupId);
     if (isNews || hasQuit) this.leftIds.set(groupId, hasQuit);
-    if (isNews) groupChanges.tellGone(groupId);
+    if (isNews) groupChanges.notifyRemoved(groupId);
   }
 
   markJoinedGroup(groupId: string) {

@@ -19,8 +19,10 @@ export class PeopleInSight {
     /** The priority over other pages when there are too many people. The open chat has 100. */
     private readonly priority: number,
   ) {
-    scope.own(reaction(() => [...this.ids], this.follow, { delay: DEBOUNCE_MS, equals: compareStructural }));
-    scope.own(() => this.follow([]));
+    scope.onClose(
+      reaction(() => [...this.ids], this.follow, { delay: DEBOUNCE_MS, equals: compareStructural }),
+    );
+    scope.onClose(() => this.follow([]));
   }
 
   /** Called when a row mounts. Returns a function to call when it unmounts. */

@@ -4,7 +4,7 @@ import { chatLogin } from '@/chat_service/login/chat_login';
 import { chatPreferences } from '@/chat_service/preferences/chat_preferences';
 import { imUserPreferences } from '@/chat_service/preferences/im_user_preferences';
 import { isChatFeatureEnabled } from '@/core/config/feature_switches';
-import { AskedOnce } from '@/core/session/asked_once';
+import { FetchOnce } from '@/core/session/fetch_once';
 import { SessionScope } from '@/core/session/session_scope';
 import { inBatches } from '@/core/values/list_readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -36,7 +36,7 @@ class Presence {
     chatSdk.subscribeStatus,
     chatSdk.unsubscribeStatus,
   );
-  private readonly asked = new AskedOnce((ids) => this.ask(ids));
+  private readonly asked = new FetchOnce((ids) => this.ask(ids));
   private readonly scope = new SessionScope(() => this.forget());
   private refreshing: ReturnType<typeof setInterval> | undefined;
 

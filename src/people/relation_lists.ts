@@ -24,7 +24,7 @@ interface FollowPage {
 const BACKEND = 'backend:';
 const PAGE_SIZE = 20;
 /** The maximum number of users per request. */
-export const MOST_AT_ONCE = 100;
+export const MAX_BATCH_SIZE = 100;
 
 /** The relation that each list implies. Overrides other data. */
 const impliedRelations = {
@@ -52,7 +52,7 @@ export async function loadBlacklist(): Promise<UserProfile[]> {
     const profiles = checkGroupResult(await chatSdk.blacklist(), '加载黑名单');
     return await completeProfiles(profiles, impliedRelations.blacklist);
   } catch {
-    return (await fetchUserPage('blacklist', 1, MOST_AT_ONCE)).rows;
+    return (await fetchUserPage('blacklist', 1, MAX_BATCH_SIZE)).rows;
   }
 }
 
@@ -96,8 +96,8 @@ const hasRelation = (user: UserProfile | undefined, standing: Partial<FollowStat
 export async function fetchRelations(imUserIds: readonly string[]): Promise<UserProfile[]> {
   const account = activeAccountId();
   const found: UserProfile[] = [];
-  for (const batch of inBatches(imUserIds, MOST_AT_ONCE)) {
-    found.push(...(await sinceOwnChanges(() => fetchFollowOverlay(batch))));
+  for (const batch of inBatches(imUserIds, MAX_BATCH_SIZE)) {
+    found.push(...(await loadSinceOwnChanges(() => fetchFollowOverlay(batch))));
   }
   if (account === activeAccountId()) followOverlayCache.store(found);
   return found;
@@ -106,10 +106,10 @@ export async function fetchRelations(imUserIds: readonly string[]): Promise<User
 let ownChanges = 0;
 
 /** The user has changed a relation, so responses to earlier requests are out of date. */
-export function noteOwnChange(imUserId: string) {
+export function recordOwnChange(imUserId: string) {
   ownChanges++;
   followOverlayCache.forget([imUserId]);
 }
 
-export const sinceOwnChanges = <T>(load: () => Promise<T>): Promise<T> =>
+export const loadSinceOwnChanges = <T>(load: () => Promise<T>): Promise<T> =>
   loadUnchanged(load, () => ownChanges);

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { callApi, requireJsonObject } from '@/core/network';
-import { AskedOnce } from '@/core/session/asked_once';
+import { FetchOnce } from '@/core/session/fetch_once';
 import { SessionScope } from '@/core/session/session_scope';
 import { inBatches, readTexts } from '@/core/values/list_readers';
 import { textOf } from '@/core/values/readers';
@@ -11,7 +11,7 @@ const BATCH_SIZE = 200;
 /** The services that users offer, "COMPANION" and "COACHING", by chat user id. */
 class ServiceTagCache {
   private readonly tags = observable.map<string, readonly string[]>({}, { deep: false });
-  private readonly asked = new AskedOnce((ids) => this.ask(ids));
+  private readonly asked = new FetchOnce((ids) => this.ask(ids));
   private readonly scope = new SessionScope(() => {
     this.tags.clear();
     this.asked.clear();

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
-import { AskedOnce } from '@/core/session/asked_once';
+import { FetchOnce } from '@/core/session/fetch_once';
 import { SessionScope } from '@/core/session/session_scope';
 import { inBatches } from '@/core/values/list_readers';
 import { RecordChanges } from '@/core/values/record_changes';
@@ -10,10 +10,10 @@ import {
   fetchRelations,
   loadBlacklist,
   loadFollowPage,
+  loadSinceOwnChanges,
   looksIn,
-  MOST_AT_ONCE,
-  noteOwnChange,
-  sinceOwnChanges,
+  MAX_BATCH_SIZE,
+  recordOwnChange,
 } from './relation_lists';
 import { serviceTags } from './service_tags';
 import type { FollowStatus, UserProfile } from './user_profile';
@@ -29,7 +29,7 @@ class SocialRelationsService {
   private blockedIds: readonly string[] = [];
   private closeIds: readonly string[] = [];
   /** Includes users whom the backend does not know, such as the platform's own senders. */
-  private readonly asked = new AskedOnce((ids) => this.ask(ids));
+  private readonly asked = new FetchOnce((ids) => this.ask(ids));
   private readonly scope = new SessionScope(() => {
     this.people.clear();
     this.asked.clear();
@@ -101,12 +101,12 @@ class SocialRelationsService {
     followOverlayCache.forget(imUserIds);
     const known = imUserIds.filter((id) => this.people.has(id));
     this.asked.forget(known);
-    for (const ids of inBatches(known, MOST_AT_ONCE)) await this.asked.request(ids);
+    for (const ids of inBatches(known, MAX_BATCH_SIZE)) await this.asked.request(ids);
   }
 
   /** Called after the backend has accepted a change. */
   change(imUserId: string, news: Partial<UserProfile>) {
-    noteOwnChange(imUserId);
+    recordOwnChange(imUserId);
     this.mutualIds = withMember(this.mutualIds, imUserId, news.mutual);
     this.blockedIds = withMember(this.blockedIds, imUserId, news.blocked);
     this.closeIds = withMember(this.closeIds, imUserId, news.care);
@@ -116,13 +116,13 @@ class SocialRelationsService {
   private tell(imUserId: string, news: Partial<UserProfile>) {
     const known = this.people.get(imUserId);
     if (known) this.people.set(imUserId, { ...known, ...news });
-    userChanges.tell(imUserId, news);
+    userChanges.notify(imUserId, news);
   }
 
   private loadList(key: string, load: () => Promise<UserProfile[]>, show: (ids: string[]) => void) {
     return this.scope.reload(
       key,
-      () => sinceOwnChanges(load),
+      () => loadSinceOwnChanges(load),
       (users) => show(this.learn(users)),
     );
   }
@@ -148,7 +148,7 @@ class SocialRelationsService {
     const found = await this.scope.within(fetchRelations(imUserIds));
     this.learn(found);
     // The response has no names or avatars worth copying, only the relation.
-    for (const user of found) userChanges.tell(user.imUserId, relationOf(user));
+    for (const user of found) userChanges.notify(user.imUserId, relationOf(user));
   }
 
   /** Merges new data into the known users without losing fields. */

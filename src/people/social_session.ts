@@ -70,7 +70,7 @@ const groupEvents: GroupEvents = {
     if (left) joinedGroups.markLeftGroup(groupId);
     else {
       if (left === false) joinedGroups.markJoinedGroup(groupId);
-      groupChanges.tell(groupId);
+      groupChanges.notify(groupId);
     }
     reloadGroups();
   },

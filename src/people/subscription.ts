@@ -1,6 +1,6 @@
 import { checkGroupResult } from '@/chat_service/chat_errors';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { inBatches } from '@/core/values/list_readers';
-import { SecondTries } from '@/core/values/second_tries';
 import { SerialQueue } from '@/core/values/tasks';
 import type { ChatAnswer } from '@/platform/chat_sdk/records';
 
@@ -13,7 +13,7 @@ export class Subscription {
   private held = new Set<string>();
   private wanted: readonly string[] = [];
   private readonly queue = new SerialQueue();
-  private readonly secondTries = new SecondTries();
+  private readonly retries = new BackgroundRetries();
 
   constructor(
     private readonly name: string,
@@ -35,9 +35,9 @@ export class Subscription {
       try {
         await this.inTurn(gone, this.unsubscribe, `取消${this.name}`, (id) => held.delete(id));
         await this.inTurn(fresh, this.subscribe, this.name, (id) => held.add(id));
-        this.secondTries.forget(this);
+        this.retries.cancel(this);
       } catch {
-        if (held === this.held) this.secondTries.note(this, () => this.catchUp());
+        if (held === this.held) this.retries.schedule(this, () => this.catchUp());
       }
     });
   }
@@ -45,7 +45,7 @@ export class Subscription {
   /** Called when the chat service has lost all subscriptions, as after a disconnect. */
   forget() {
     this.held = new Set();
-    this.secondTries.clear();
+    this.retries.clear();
   }
 
   private async inTurn(ids: readonly string[], call: Call, name: string, done: (id: string) => unknown) {

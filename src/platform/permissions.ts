@@ -126,7 +126,7 @@ async function requestAll(wanted: KelvaroPermission[]) {
  * Whether opening the phone's camera app needs the camera permission. Browsers need none, and looking it up
  * would take too long for Safari, which opens the camera only right after a tap.
  */
-export const takesPermissionToFilm = () =>
+export const needsCameraPermission = () =>
   callShell('kelvaro/permissions', 'check', { name: 'camera' }).then(Boolean, () => true);
 
 /** Older Android versions have no photo permission, so the storage permission is requested too. */

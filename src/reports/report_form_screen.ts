@@ -89,7 +89,7 @@ export class ReportFormScreen {
   setAccount(account: string) {
     if (account.trim() !== this.account.trim()) {
       // The last result belongs to another account.
-      this.scope.overtake('target');
+      this.scope.cancel('target');
       this.target = undefined;
     }
     this.draft.change({ account });
@@ -144,7 +144,7 @@ export class ReportFormScreen {
 
   private markSubmitted() {
     this.isSubmitted = true;
-    if (!this.scope.isShown) showSuccessToast('举报已提交');
+    if (!this.scope.isOpen) showSuccessToast('举报已提交');
   }
 
   private async loadReasons() {
@@ -152,7 +152,7 @@ export class ReportFormScreen {
     await this.scope.latest('reasons', load, (reasons) => {
       this.reasons = reasons;
     });
-    this.scope.tellFailure('reasons');
+    this.scope.toastFailure('reasons');
   }
 
   private async findTarget() {
@@ -161,6 +161,6 @@ export class ReportFormScreen {
     await this.scope.latest('target', find, (target) => {
       this.target = target;
     });
-    this.scope.tellFailure('target');
+    this.scope.toastFailure('target');
   }
 }

@@ -17,7 +17,7 @@ import { reportChanges, reportResultText, reportStatusWords, type UserReport } f
 /** One report. A notice opens it with only its id. */
 export const ReportPage: PageView<{ reportId: string }> = observer(({ reportId }) => {
   const { row, failure, load } = useScreen((scope) => {
-    const tell = (report: UserReport) => reportChanges.tell(report.id, report);
+    const tell = (report: UserReport) => reportChanges.notify(report.id, report);
     const shown = new ShownRecord(scope, () => loadMyReport(reportId), undefined, tell);
     followNews(scope, shown.load);
     return shown;

@@ -1,4 +1,4 @@
-import { bareId, callApi, isFromTry, requireJsonObject, sendOnce } from '@/core/network';
+import { bareId, callApi, isFromRequest, requireJsonObject, sendOnce } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
 import {
   type ReportContext,
@@ -64,9 +64,9 @@ export async function postReport({ context, target, reason, content, evidenceOss
     async find(earlier) {
       const { clue } = earlier;
       const isIt = ({ id, targetNickname, createTime }: UserReport) =>
-        targetNickname === clue.name && !clue.known.includes(id) && isFromTry(earlier, createTime);
+        targetNickname === clue.name && !clue.known.includes(id) && isFromRequest(earlier, createTime);
       return (await loadMyReports()).rows.some(isIt) || undefined;
     },
   });
-  reportChanges.tell();
+  reportChanges.notify();
 }

@@ -34,21 +34,21 @@ let shieldTimer: ReturnType<typeof setTimeout> | undefined;
 const kept = new Set<Element>();
 const listeners = new Set<() => void>();
 
-/** Whether a finger is touching or scrolling an element, or `keepStill` holds a part of it. */
+/** Whether a finger is touching or scrolling an element, or `holdStill` holds a part of it. */
 export const isHeld = (element: Element | null) =>
   !!element &&
   ((isDown && !!touch?.path.includes(element)) || [...kept].some((part) => element.contains(part)));
 
 /** Keeps everything around an element in place until the returned function is called. */
-export function keepStill(element: Element): () => void {
+export function holdStill(element: Element): () => void {
   kept.add(element);
   return () => {
     if (kept.delete(element)) tell();
   };
 }
 
-/** Calls back when the finger lifts or `keepStill` ends. Returns an unsubscribe function. */
-export function onLet(call: () => void): () => void {
+/** Calls back when the finger lifts or `holdStill` ends. Returns an unsubscribe function. */
+export function onRelease(call: () => void): () => void {
   listeners.add(call);
   return () => void listeners.delete(call);
 }

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { lazy, Suspense } from 'react';
-import { untilItSucceeds } from '@/core/values/tasks';
+import { retryUntilSuccess } from '@/core/values/tasks';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { holdBack } from '@/ui_kit/navigation';
 import { youthMode } from './youth_mode';
 
 /** Loading the lock screen must not fail, or the app would be open. */
-const YouthLockPage = lazy(() => untilItSucceeds(() => import('./youth_lock_page')));
+const YouthLockPage = lazy(() => retryUntilSuccess(() => import('./youth_lock_page')));
 
 const Cover = () => (
   <div className="absolute inset-0 flex items-center justify-center bg-page-background">

@@ -116,7 +116,7 @@ test('a response for a user who has signed out is ignored', async () => {
 
 test.each([
   ['a guardian on another phone', () => pass(600)],
-  ['the real name', () => ownAccountChanges.tell()],
+  ['the real name', () => ownAccountChanges.notify()],
 ])('youth mode switched on by %s applies without a restart', async (_, happen) => {
   await youthMode.refresh();
   sandbox.control.youthAccount({ phone, forced: true });

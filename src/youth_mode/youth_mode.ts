@@ -1,5 +1,5 @@
 import { makeAutoObservable, reaction } from 'mobx';
-import { askOrFind, isRefused } from '@/core/network';
+import { isRefused, requestOrFind } from '@/core/network';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { session } from '@/core/session/session';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
@@ -109,8 +109,8 @@ class YouthMode {
       const status = await fetchYouthModeStatus();
       return hasHappened(status) ? status : undefined;
     };
-    const status = await this.scope.within(askOrFind(request, find));
-    this.scope.overtake();
+    const status = await this.scope.within(requestOrFind(request, find));
+    this.scope.cancel();
     this.apply(status);
     copy.keep(status);
   }

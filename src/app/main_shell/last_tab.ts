@@ -6,7 +6,8 @@ const KEY = 'kelvaro.main_tab';
 /** Undefined in Node. */
 const storage = globalThis.sessionStorage as Storage | undefined;
 
-export const keepTab = (tab: MainTab) => storage?.setItem(KEY, tab);
+export const storeTab = (tab: MainTab) => storage?.setItem(KEY, tab);
 
 /** The tab that was open before a reload. Cleared by a change of account. */
-export const keptTab = (): MainTab => TABS.find(({ name }) => name === storage?.getItem(KEY))?.name ?? 'home';
+export const storedTab = (): MainTab =>
+  TABS.find(({ name }) => name === storage?.getItem(KEY))?.name ?? 'home';

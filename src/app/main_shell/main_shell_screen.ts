@@ -7,7 +7,7 @@ import { type MainTab, type MainTabRequest, shellRequests } from '../navigation/
 import { pushService } from '../push/push_service';
 import { launchScope, loadUserServices } from '../user_services/load_user_services';
 import { startUrgentServices } from '../user_services/urgent_services';
-import { keepTab, keptTab } from './last_tab';
+import { storedTab, storeTab } from './last_tab';
 import { ShellTab } from './shell_tab';
 import { TABS } from './tabs';
 
@@ -17,7 +17,7 @@ const PRELOAD_DELAY_MS = 3000;
 
 export class MainShellScreen {
   readonly tabs = TABS.map((entry) => new ShellTab(entry));
-  current: MainTab = keptTab();
+  current: MainTab = storedTab();
   /** The community shows a full-screen video. Does not affect the other tabs. */
   private hasVideo = false;
   /** Undefined until loaded, after the first tab. */
@@ -85,7 +85,7 @@ export class MainShellScreen {
 
   private show(name: MainTab) {
     this.current = name;
-    keepTab(name);
+    storeTab(name);
     stack.tabChanges++;
     this.tappedAt = NEVER;
     this.tabNamed(name).build();
@@ -113,6 +113,6 @@ export class MainShellScreen {
       () => tab.actions !== undefined,
       () => shellRequests.tab === request && tab.actions?.openRequest?.(request),
     );
-    this.scope.own(ready);
+    this.scope.onClose(ready);
   }
 }

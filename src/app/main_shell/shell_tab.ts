@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { SecondTries } from '@/core/values/second_tries';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import type { TabActions, TabPage } from '../navigation/tab_page';
 import type { TabEntry } from './tabs';
 
@@ -11,7 +11,7 @@ export class ShellTab {
   /** Undefined while the page is hidden. */
   actions: TabActions | undefined;
   private isLoading = false;
-  private readonly secondTries = new SecondTries();
+  private readonly retries = new BackgroundRetries();
 
   constructor(readonly entry: TabEntry) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
@@ -23,10 +23,10 @@ export class ShellTab {
     this.loadFailed = false;
     try {
       this.page = await this.entry.load();
-      this.secondTries.forget(this);
+      this.retries.cancel(this);
     } catch {
       this.fail();
-      this.secondTries.note(this, this.load);
+      this.retries.schedule(this, this.load);
     } finally {
       this.isLoading = false;
     }

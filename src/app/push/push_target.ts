@@ -1,6 +1,6 @@
 import { parseConversationId } from '@/chat_service/conversations/conversation';
 import { readJson } from '@/core/network/json';
-import { isJsonObject, type JsonObject, knownObject, textOf } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, objectOrUndefined, textOf } from '@/core/values/readers';
 import type { PushTap } from '@/platform/push';
 
 /** The target of platform notices. All other targets are conversation ids. */
@@ -23,7 +23,7 @@ function readPayload(text: string): JsonObject | undefined {
   if (!text || text.length > MAX_PAYLOAD_LENGTH) return undefined;
   try {
     const json: unknown = readJson(text);
-    return knownObject(json);
+    return objectOrUndefined(json);
   } catch {
     return undefined;
   }

@@ -1,4 +1,4 @@
-import { untilItSucceeds } from '@/core/values/tasks';
+import { retryUntilSuccess } from '@/core/values/tasks';
 import { loadAnew, replaceAll } from '@/ui_kit/navigation';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { pages } from '../navigation/pages';
@@ -14,7 +14,7 @@ export async function loadForAccount(toast = ''): Promise<void> {
     // Contains state of the previous account, such as the selected tab.
     sessionStorage.clear();
     sessionStorage.setItem(TOAST_KEY, toast);
-    await untilItSucceeds(requireServer);
+    await retryUntilSuccess(requireServer);
     loadAnew();
   }
   // Never resolves, so that callers don't continue during the reload.

@@ -1,7 +1,7 @@
-import { fetchPopupAnnouncement } from '@/content/announcements/announcement_service';
+import { fetchPopupAnnouncement } from '@/content/announcements/announcement_api';
 import { readSeenIds, rememberSeenId } from '@/content/announcements/seen_ids';
 import { launchScope } from './load_user_services';
-import { askOverShell } from './questions';
+import { promptOverShell } from './questions';
 
 const SEEN_KEY = 'announcement_popup_seen';
 const REMEMBERED = 50;
@@ -10,7 +10,7 @@ let hasShown = false;
 
 /** Shows each announcement once, and at most one per start of the app. */
 export const showNewAnnouncement = () =>
-  launchScope.load('announcement', findNew, (show) => show && askOverShell(show));
+  launchScope.load('announcement', findNew, (show) => show && promptOverShell(show));
 
 async function findNew() {
   const announcement = hasShown ? undefined : await fetchPopupAnnouncement();

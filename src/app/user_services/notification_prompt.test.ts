@@ -5,7 +5,7 @@ import { push, replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { pages } from '../navigation/pages';
 import { promptForNotifications } from './notification_prompt';
-import { askOverShell } from './questions';
+import { promptOverShell } from './questions';
 
 const HOUR = 3_600_000;
 const DENIED = 'permanentlyDenied';
@@ -77,11 +77,11 @@ test('a prompt waits for the previous one, and until nothing covers the main she
   const said: string[] = [];
   const say = (text: string) => async () => void said.push(text);
   void push(pages.search);
-  const first = askOverShell(async () => {
+  const first = promptOverShell(async () => {
     said.push('first');
     await push(pages.settings);
   });
-  const second = askOverShell(say('second'));
+  const second = promptOverShell(say('second'));
   await Promise.resolve();
   expect(said).toEqual([]);
   stack.top?.close();

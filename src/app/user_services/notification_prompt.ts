@@ -7,9 +7,9 @@ import { notificationPreferences } from '@/chat_service/preferences/notification
 import { globalCache } from '@/core/storage/cache_store';
 import { isJsonObject, readInt } from '@/core/values/readers';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
-import { leadToNotificationSettings } from '@/ui_kit/prompts/app_settings';
+import { guideToNotificationSettings } from '@/ui_kit/prompts/app_settings';
 import NotificationsIcon from '~icons/ic/round-notifications-active';
-import { askOverShell } from './questions';
+import { promptOverShell } from './questions';
 
 const KEY = 'notification_permission_prompt_v2';
 const HOUR = 3_600_000;
@@ -21,9 +21,9 @@ export async function promptForNotifications() {
   if (state === 'authorized') void enableSystemPush();
   else if (state === 'notDetermined') {
     // Only waits for its turn. The browser's own prompt may stay open for long and must not block the app's.
-    await askOverShell(async () => undefined);
+    await promptOverShell(async () => undefined);
     await requestPermission();
-  } else if (!isPaused()) await askOverShell(showGuide);
+  } else if (!isPaused()) await promptOverShell(showGuide);
 }
 
 async function requestPermission() {
@@ -41,7 +41,7 @@ async function showGuide() {
     cancelLabel: '暂不',
     icon: NotificationsIcon,
   });
-  if (agreed) await leadToNotificationSettings();
+  if (agreed) await guideToNotificationSettings();
   pauseGuide(agreed ? 24 : MAX_PAUSE_HOURS);
 }
 

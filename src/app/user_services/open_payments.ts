@@ -1,4 +1,4 @@
-import { untilItSucceeds } from '@/core/values/tasks';
+import { retryUntilSuccess } from '@/core/values/tasks';
 import { hasOpenPayments } from '@/wallet/payments/payments';
 
 /** All kinds of payments, by name. New ones have to be added here. */
@@ -18,5 +18,5 @@ export const PAYMENTS: Record<string, () => Promise<{ name: string; lookUp(): vo
 /** Reports the result of payments that were pending when the app was closed or the user signed out. */
 export async function lookUpPayments() {
   const open = Object.keys(PAYMENTS).filter(hasOpenPayments);
-  await Promise.all(open.map(async (name) => (await untilItSucceeds(PAYMENTS[name]!)).lookUp()));
+  await Promise.all(open.map(async (name) => (await retryUntilSuccess(PAYMENTS[name]!)).lookUp()));
 }

@@ -1,6 +1,6 @@
-import { findNewUpdate } from '@/settings/update/update_service';
+import { findNewUpdate } from '@/settings/update/find_update';
 import { launchScope } from './load_user_services';
-import { askOverShell } from './questions';
+import { promptOverShell } from './questions';
 
 let isOffered = false;
 
@@ -10,6 +10,6 @@ export const offerUpdate = () =>
     if (update?.isBlocking) void update.show();
     else if (update && !isOffered) {
       isOffered = true;
-      void askOverShell(update.show);
+      void promptOverShell(update.show);
     }
   });

@@ -12,7 +12,7 @@ import { promptForNotifications } from './notification_prompt';
 import { lookUpPayments } from './open_payments';
 import { refreshUnreadCounts, unreadOnIcon } from './unread_counts';
 import { offerUpdate } from './update_offer';
-import { offerYouthMode, tellOfForcedYouthMode } from './youth_prompts';
+import { offerYouthMode, promptForcedYouthMode } from './youth_prompts';
 
 export { refreshUnreadCounts, unreadOnMessagesTab } from './unread_counts';
 
@@ -38,7 +38,7 @@ async function connectAppStore() {
 }
 
 /** The prompts after the start. Features add their own here. */
-const PROMPTS: (() => Promise<unknown>)[] = [showNewAnnouncement, tellOfForcedYouthMode, offerYouthMode];
+const PROMPTS: (() => Promise<unknown>)[] = [showNewAnnouncement, promptForcedYouthMode, offerYouthMode];
 
 /** A failed task does not affect the others. */
 function startAll(tasks: readonly (() => unknown)[]) {

@@ -7,18 +7,18 @@ import { showForcedYouthNotice, wasToldOfForcedYouthMode } from '@/youth_mode/fo
 import { youthMode } from '@/youth_mode/youth_mode';
 import { YouthModeMascot } from '@/youth_mode/youth_mode_cards';
 import { pages } from '../navigation/pages';
-import { askOverShell } from './questions';
+import { promptOverShell } from './questions';
 
 const DAY_KEY = 'minor_mode_prompt_day_v1';
 
 /** Checks again when its turn comes, because the account or the status may have changed while waiting. */
 async function promptOnceStatusKnown(ask: () => Promise<unknown>) {
   await when(() => youthMode.hasStatus);
-  await askOverShell(async () => youthMode.hasStatus && ask());
+  await promptOverShell(async () => youthMode.hasStatus && ask());
 }
 
 /** Tells a minor once that youth mode was switched on. */
-export const tellOfForcedYouthMode = () =>
+export const promptForcedYouthMode = () =>
   promptOnceStatusKnown(async () => {
     const { forced, passwordSet } = youthMode.status;
     if (forced && !passwordSet && !wasToldOfForcedYouthMode()) await showForcedYouthNotice();

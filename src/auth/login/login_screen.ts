@@ -78,7 +78,7 @@ export class LoginScreen {
   open(form: LoginForm) {
     this.form = form;
     // Retries failed requests.
-    this.scope.secondTries.askNow();
+    this.scope.retries.retryNow();
     if (form === 'number' && networkMonitor.availability === 'online') this.numberLogin.start();
   }
 
@@ -119,7 +119,7 @@ export class LoginScreen {
   /** Signs in and leaves the page. */
   async signIn(logIn: () => Promise<Login>) {
     const login = await logIn();
-    if (!this.scope.isShown) return;
+    if (!this.scope.isOpen) return;
     await enterAccount(login);
     finishLogin(this.onLoggedIn);
   }

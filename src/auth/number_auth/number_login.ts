@@ -93,7 +93,7 @@ export class NumberLogin {
     const isOnTop = this.page !== null && !this.page.closest('[inert]');
     const { form, isSubmitting } = this.login;
     return (
-      this.scope.isShown && isOnTop && form === 'number' && !isSubmitting && lifecycle.state === 'resumed'
+      this.scope.isOpen && isOnTop && form === 'number' && !isSubmitting && lifecycle.state === 'resumed'
     );
   }
 
@@ -105,7 +105,7 @@ export class NumberLogin {
     }
     const { theme } = appearance;
     const config = await this.dress();
-    if (!this.scope.isShown) return false;
+    if (!this.scope.isOpen) return false;
     if (appearance.theme !== theme) return true;
     if (!config) {
       showWarningToast('一键登录页面准备失败，请稍后重试');
@@ -123,16 +123,16 @@ export class NumberLogin {
     const wasDismissed = hasThemeChanged();
     stopWatching();
 
-    if (!this.scope.isShown) return false;
+    if (!this.scope.isOpen) return false;
     if (isAgreed !== undefined) this.login.agree(isAgreed);
     if (!isAboutTheme(outcome, wasDismissed)) {
       await this.follow(outcome);
       return false;
     }
-    await when(() => lifecycle.state === 'resumed' || !this.scope.isShown);
+    await when(() => lifecycle.state === 'resumed' || !this.scope.isOpen);
     // The native shell may notice a new theme before the page does.
     await when(hasThemeChanged, { timeout: 1500 }).catch(() => undefined);
-    return this.scope.isShown;
+    return this.scope.isOpen;
   }
 
   private async follow(outcome: NumberAuthOutcome) {

@@ -1,7 +1,7 @@
 import { openAppLink, parseAppLink } from '@/app/navigation/deep_links';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
-import { leadToAppSettings } from '@/ui_kit/prompts/app_settings';
+import { guideToAppSettings } from '@/ui_kit/prompts/app_settings';
 import CameraIcon from '~icons/ic/round-photo-camera';
 import { KelvaroQrScanStatus, scanQrCode } from './scan_qr_code';
 
@@ -42,5 +42,5 @@ async function leadToSettings() {
     cancelLabel: '取消',
     icon: CameraIcon,
   });
-  if (goes) await leadToAppSettings();
+  if (goes) await guideToAppSettings();
 }

@@ -32,7 +32,7 @@ export class QrScannerScreen {
     const text = await readQr(picture.file).catch(() => undefined);
     if (text) return this.accept(text);
     this.isRecognising = false;
-    if (this.scope.isShown) showInfoToast('未识别到二维码');
+    if (this.scope.isOpen) showInfoToast('未识别到二维码');
   }
 
   async toggleTorch() {

@@ -9,7 +9,7 @@ export async function runSmsCaptchaGate(
   send: (captcha: CaptchaAnswer) => Promise<unknown>,
 ): Promise<boolean> {
   let unseen: CaptchaChallenge | undefined = await fetchCaptcha();
-  if (!scope.isShown) return false;
+  if (!scope.isOpen) return false;
   if (!unseen.enabled) {
     await send(NO_CAPTCHA);
     return true;

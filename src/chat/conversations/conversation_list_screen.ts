@@ -155,7 +155,7 @@ export class ConversationListScreen {
 
   /** Loads further pages until the filter has a chat to show. */
   private async fillFilter() {
-    this.scope.overtake('filter');
+    this.scope.cancel('filter');
     if (this.filter === 'all' || this.conversations.length) return;
     // Pinned chats come first, so any loaded page tells whether there are some.
     const areAllKnown = () => this.filter === 'pinned' && conversationStore.conversations.length > 0;

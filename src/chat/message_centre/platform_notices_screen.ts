@@ -140,7 +140,7 @@ export class PlatformNoticesScreen {
   private filter() {
     const fits = ({ domain, read }: PlatformNotice) =>
       (!this.domain || domain === this.domain) && !(this.unreadOnly && read);
-    this.scope.overtake('newest');
+    this.scope.cancel('newest');
     this.notices.show(this.notices.rows.filter(fits));
     void this.notices.refresh();
   }

@@ -64,7 +64,7 @@ test('what was taken back, read elsewhere, seen or told already is not told', as
   await vi.waitUntil(() => shown() === '小anna: 说错了');
   await chatSdk.markRead('c2c_ben');
   await vi.waitUntil(() => conversationStore.conversationById('c2c_ben')?.unreadCount === 0);
-  messageChanges.tell(msgId, { status: 'revoked' });
+  messageChanges.notify(msgId, { status: 'revoked' });
   expect(notifier.banner).toBeUndefined();
   await new Promise((resolve) => setTimeout(resolve, 150));
   expect(notifier.banner).toBeUndefined();

@@ -1,15 +1,15 @@
 import { readJson } from '@/core/network/json';
-import { type JsonObject, knownObject } from '@/core/values/readers';
+import { type JsonObject, objectOrUndefined } from '@/core/values/readers';
 
 /** Deeper JSON is rejected, because thousands of levels would overflow the stack. */
 const MOST_LEVELS = 32;
 
 /** Accepts an object, or JSON text of an object. */
 export function objectIn(value: unknown): JsonObject | undefined {
-  if (typeof value !== 'string') return knownObject(value);
+  if (typeof value !== 'string') return objectOrUndefined(value);
   try {
     const decoded = readJson(value);
-    return hasLevels(decoded, MOST_LEVELS) ? undefined : knownObject(decoded);
+    return hasLevels(decoded, MOST_LEVELS) ? undefined : objectOrUndefined(decoded);
   } catch {
     return undefined;
   }

@@ -142,7 +142,7 @@ export class OpenConversationState {
   async locateMessage(message: ChatMessage): Promise<void> {
     if (this.findMessage(message.id)) return;
     const around = await chatService.loadAroundMessage(this.target, message);
-    if (this.scope.isShown) this.window.showAround(inOrder(around));
+    if (this.scope.isOpen) this.window.showAround(inOrder(around));
   }
 
   /** Marks messages as read while the chat is visible. Returns a function that ends this. */
@@ -165,14 +165,14 @@ export class OpenConversationState {
 
   private follow() {
     const { scope, window, id, target, typing } = this;
-    scope.own(newMessages.listen(this.takeNew));
-    scope.own(messageChanges.listen(window.change));
-    scope.own(historyChanges.listen((changedId) => changedId === id && this.loadNewest()));
-    scope.own(
+    scope.onClose(newMessages.listen(this.takeNew));
+    scope.onClose(messageChanges.listen(window.change));
+    scope.onClose(historyChanges.listen((changedId) => changedId === id && this.loadNewest()));
+    scope.onClose(
       peerReadings.listen(({ userId, until }) => userId === target.targetId && window.markPeerRead(until)),
     );
-    scope.own(typingSignals.listen((signal) => signal.conversationId === id && typing.take(signal)));
-    scope.own(() => this.sayTyping(false));
+    scope.onClose(typingSignals.listen((signal) => signal.conversationId === id && typing.take(signal)));
+    scope.onClose(() => this.sayTyping(false));
     scope.listen(
       () => chatLogin.state === 'online',
       (isOnline) => {

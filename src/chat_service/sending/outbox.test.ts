@@ -4,7 +4,7 @@ import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { mediaCache } from '@/core/storage/media_cache';
 import { connectSandbox } from '@/core/testing';
-import { setClockBy } from '@/core/values/backend_time';
+import { syncClock } from '@/core/values/backend_time';
 import { fileStore } from '@/platform/file_store';
 import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -110,10 +110,10 @@ test('a message on its way when the app closes goes on with the next start, and 
   // The phone's clock is an hour ahead.
   const now = Date.now();
   vi.useFakeTimers({ toFake: ['Date'], now: now + 3_600_000 });
-  setClockBy(new Date(now).toUTCString());
+  syncClock(new Date(now).toUTCString());
   const refused = await say('明天见');
   vi.useRealTimers();
-  setClockBy(new Date().toUTCString());
+  syncClock(new Date().toUTCString());
   expect(await outbox.outcomeOf(refused)).toBe('failed');
   expect(toasts.current?.text).toBe('发送失败：该消息被禁止发送');
   cutLine();

@@ -107,7 +107,7 @@ class Outbox {
     const unsent = this.unsent.get(id);
     if (!unsent) return false;
     this.remove(id);
-    messageChanges.tellGone(id);
+    messageChanges.notifyRemoved(id);
     this.deleted.add(id);
     this.deleteSent(unsent.created);
     if (this.current.get(conversationId) === id) {
@@ -167,7 +167,7 @@ class Outbox {
       else {
         const news = newsIn(chatService.read(sent));
         this.remove(id);
-        messageChanges.tell(id, news);
+        messageChanges.notify(id, news);
       }
     } catch (error) {
       if (!this.find(id)) return true;
@@ -191,8 +191,8 @@ class Outbox {
     const { id } = message;
     if (error instanceof ChatOperationError && error.code === GIFT_RETURNED) {
       this.remove(id);
-      messageChanges.tellGone(id);
-      ownAccountChanges.tell();
+      messageChanges.notifyRemoved(id);
+      ownAccountChanges.notify();
     } else {
       this.change({ ...message, status: 'failed' }, this.unsent.get(id)!.created);
       refusedMessages.send(message);
@@ -204,7 +204,9 @@ class Outbox {
   private deleteSent(message: Message) {
     const { msgId } = message;
     const send = async () => checkSdkResult(await chatSdk.deleteMessages([message]), '删除消息');
-    this.scope.reload(`delete:${msgId}`, send, () => messageChanges.tellGone(msgId)).catch(() => undefined);
+    this.scope
+      .reload(`delete:${msgId}`, send, () => messageChanges.notifyRemoved(msgId))
+      .catch(() => undefined);
   }
 
   /** Sorts a new message after all earlier ones, even if the clocks disagree. */
@@ -219,7 +221,7 @@ class Outbox {
 
   private change(message: ChatMessage, created: Message) {
     this.put(message, created);
-    messageChanges.tell(message.id, newsIn(message));
+    messageChanges.notify(message.id, newsIn(message));
   }
 
   private put(message: ChatMessage, created: Message) {

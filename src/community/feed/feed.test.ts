@@ -12,7 +12,7 @@ import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { markAllAuthorsRead } from '../community_api';
 import { communityUnread } from '../community_unread';
-import { keptFeedPage } from './feed_pages';
+import { storedFeedPage } from './feed_pages';
 import { FeedScreen } from './feed_screen';
 import { communityGameFilter } from './game_filter';
 import { toggleMomentLike } from './post_card/moment_actions';
@@ -112,7 +112,7 @@ test('a like shows at once, is sent once, and is taken back when it fails', asyn
   expect(toasts.current?.text).toBe('点赞失败');
   await toggleMomentLike(first());
   // So it is at the next start, before the backend is asked.
-  expect(keptFeedPage('')?.page.rows[0]).toMatchObject({ isLiked: true, likeCount: likeCount + 1 });
+  expect(storedFeedPage('')?.page.rows[0]).toMatchObject({ isLiked: true, likeCount: likeCount + 1 });
   await screen.refresh();
   expect(first()).toMatchObject({ isLiked: true, likeCount: likeCount + 1 });
 });

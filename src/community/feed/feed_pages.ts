@@ -45,7 +45,7 @@ export async function loadFeedPage(pageNum: number, gameId: string): Promise<Pag
 }
 
 /** The stored first page. `isCurrent` checks whether anything was posted since. */
-export function keptFeedPage(gameId: string) {
+export function storedFeedPage(gameId: string) {
   const kept = hasCopies() ? copyOf(gameId).read() : undefined;
   if (!kept) return undefined;
   const isCurrent = async () => {

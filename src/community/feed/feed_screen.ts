@@ -17,7 +17,7 @@ import {
 } from '../community_api';
 import { communityUnread } from '../community_unread';
 import type { CommunityRestriction, Moment, UnreadAuthor } from '../records';
-import { keptFeedPage, loadFeedPage } from './feed_pages';
+import { loadFeedPage, storedFeedPage } from './feed_pages';
 import { communityGameFilter } from './game_filter';
 
 const HIGHLIGHT_MS = 2000;
@@ -90,7 +90,7 @@ export class FeedScreen {
     await this.list.refresh();
     await Promise.all([this.loadAuthors(), this.loadRestrictions()]);
     this.authors = this.latestAuthors;
-    if (!this.list.failure && this.scope.isShown) showSuccessToast('刷新成功');
+    if (!this.list.failure && this.scope.isOpen) showSuccessToast('刷新成功');
   }
 
   loadAuthors() {
@@ -147,7 +147,7 @@ export class FeedScreen {
     const id = await push(pages.momentComposer);
     if (!id) return false;
     await when(() => !this.list.isRefreshing);
-    if (!this.scope.isShown) return false;
+    if (!this.scope.isOpen) return false;
     this.endHighlight();
     this.highlightedId = id;
     this.endHighlight = this.scope.timer(HIGHLIGHT_MS, () => {
@@ -166,19 +166,18 @@ export class FeedScreen {
   private async showNewPosts() {
     const { gameId } = communityGameFilter;
     if (gameId && !(await fetchNewPostCount(gameId).catch(() => 1))) return;
-    if (this.scope.isShown && this.isAtTop && gameId === communityGameFilter.gameId)
-      await this.list.refresh();
+    if (this.scope.isOpen && this.isAtTop && gameId === communityGameFilter.gameId) await this.list.refresh();
   }
 
   /** Shows the stored page first, and refreshes it unless it is still current. */
   private async showFeed() {
     const { gameId } = communityGameFilter;
-    const kept = keptFeedPage(gameId);
+    const kept = storedFeedPage(gameId);
     this.list.restart(kept?.page);
     if (kept && !this.upToDate.has(gameId) && (await kept.isCurrent())) {
       this.upToDate.add(gameId);
       return;
     }
-    if (this.scope.isShown && gameId === communityGameFilter.gameId) await this.list.refresh();
+    if (this.scope.isOpen && gameId === communityGameFilter.gameId) await this.list.refresh();
   }
 }

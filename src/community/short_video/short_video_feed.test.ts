@@ -6,8 +6,8 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../sandbox/server';
 import { readShortVideo } from './short_video';
+import { unfavouriteShortVideo } from './short_video_api';
 import { ShortVideoFeed } from './short_video_feed';
-import { unfavouriteShortVideo } from './short_video_service';
 
 let sandbox: Sandbox;
 let feed: ShortVideoFeed;

@@ -12,7 +12,7 @@ import {
   fetchShortVideo,
   shortVideoFavourites,
   unfavouriteShortVideo,
-} from './short_video_service';
+} from './short_video_api';
 
 /** The timeouts for the start of a video: for the first try and for the retry. */
 const START_LIMITS_MS = [2000, 5000];
@@ -75,7 +75,7 @@ export class ShortVideoFeed {
   }
 
   load() {
-    this.scope.own(
+    this.scope.onClose(
       shortVideoFavourites.listen(({ id, isGone }) => id && !this.favoursSent && this.mark(id, !isGone)),
     );
     return this.begin();
@@ -159,7 +159,7 @@ export class ShortVideoFeed {
     film.isReady = true;
     film.isWide = isWide;
     this.brokenFilms = 0;
-    this.scope.secondTries.forget('playing');
+    this.scope.retries.cancel('playing');
   }
 
   /** Starts the timeout for the visible video. Returns a function that cancels it. */
@@ -178,13 +178,13 @@ export class ShortVideoFeed {
       return;
     }
     // Offline, the video itself is not to blame.
-    if (!isConnected()) return this.scope.secondTries.note(film, () => this.beginAnew(film));
+    if (!isConnected()) return this.scope.retries.schedule(film, () => this.beginAnew(film));
     console.warn('A short video cannot be played', film.video.videoUrl);
     this.leaveOut(index);
   }
 
   private beginAnew(film: Film) {
-    this.scope.secondTries.forget(film);
+    this.scope.retries.cancel(film);
     this.players = this.players.map((other) => (other === film ? undefined : other));
     this.fillPlayers();
   }
@@ -204,7 +204,7 @@ export class ShortVideoFeed {
     this.current = this.wanted = 0;
     this.failure = '视频暂时无法播放，请稍后重试';
     this.freeSecondPlayer();
-    this.scope.secondTries.note('playing', this.goOn);
+    this.scope.retries.schedule('playing', this.goOn);
   }
 
   private freeSecondPlayer() {
@@ -267,9 +267,9 @@ export class ShortVideoFeed {
     this.favoursSent++;
     try {
       await this.favours.run(() => (isFavourite ? favouriteShortVideo(video) : unfavouriteShortVideo(id)));
-      if (isFavourite && !isSilent && this.scope.isShown) showSuccessToast('已收藏，可在 我的 → 收藏 查看');
+      if (isFavourite && !isSilent && this.scope.isOpen) showSuccessToast('已收藏，可在 我的 → 收藏 查看');
     } catch (error) {
-      if (!this.scope.isShown) return;
+      if (!this.scope.isOpen) return;
       this.mark(id, !isFavourite);
       showErrorToast(error);
     } finally {
@@ -299,15 +299,15 @@ export class ShortVideoFeed {
     try {
       while (this.videos.length < this.wanted) {
         const video = await this.fetchNext();
-        if (!this.scope.isShown) return;
+        if (!this.scope.isOpen) return;
         if (this.wanted) this.videos = [...this.videos, video];
         this.failure = '';
         this.fillPlayers();
       }
-      this.scope.secondTries.forget('loading');
+      this.scope.retries.cancel('loading');
     } catch (error) {
       if (!this.videos.length) this.failure ||= errorMessageOf(error);
-      this.scope.secondTries.note('loading', this.goOn);
+      this.scope.retries.schedule('loading', this.goOn);
     } finally {
       this.isLoading = false;
     }

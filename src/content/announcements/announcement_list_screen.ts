@@ -3,7 +3,7 @@ import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { AnnouncementBanner, AnnouncementSummary } from './announcement';
-import { announcementService } from './announcement_service';
+import { announcementService } from './announcement_api';
 import { readSeenIds, rememberSeenId } from './seen_ids';
 
 const SEEN_KEY = 'announcement_read_seen';

@@ -5,7 +5,7 @@ import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { showCachedThenFresh } from '../published';
 import type { AnnouncementDetail } from './announcement';
-import { announcementService } from './announcement_service';
+import { announcementService } from './announcement_api';
 import { htmlToPlainText } from './html_to_plain_text';
 
 export class AnnouncementScreen {

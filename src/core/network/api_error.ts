@@ -33,7 +33,7 @@ export const isRefused = (error: unknown): boolean =>
   error instanceof ApiError && (error.code !== undefined || (error.httpStatus ?? 500) < 500);
 
 /** Returns the answer to a request. If it is lost, `find` looks for the result instead. */
-export async function askOrFind<T>(
+export async function requestOrFind<T>(
   request: () => Promise<T>,
   find: () => Promise<T | undefined>,
 ): Promise<T> {
@@ -49,11 +49,11 @@ export async function askOrFind<T>(
 /**
  * For requests without a result: if the answer is lost, `hasHappened` checks whether the request succeeded.
  */
-export const doForSure = async (
+export const requestOrVerify = async (
   request: () => Promise<unknown>,
   hasHappened: () => Promise<boolean>,
 ): Promise<void> => {
-  await askOrFind(
+  await requestOrFind(
     () => request().then(() => true),
     async () => (await hasHappened()) || undefined,
   );

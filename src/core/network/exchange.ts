@@ -1,5 +1,5 @@
 import { configText } from '../config/runtime_config';
-import { standsAside } from '../session/active_account';
+import { isAccountOutdated } from '../session/active_account';
 import { session } from '../session/session';
 import { sessionChanged } from '../session/session_scope';
 import { objectOf, textOf } from '../values/readers';
@@ -51,11 +51,11 @@ const loadEncryption = () =>
 /** Sends a request once to the current origin and returns the answer with any status. */
 export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
   const { method, path, query = {}, timeout = DEFAULT_TIMEOUT_MS, onProgress } = request;
-  const isForSession = actsForSession(request);
+  const isForSession = usesSession(request);
   if (isForSession) await session.loadSessionTokens();
   const token = isForSession ? session.accessToken : request.token;
   const { body, headers, key } = await pack(request);
-  if (isForSession && standsAside()) throw sessionChanged();
+  if (isForSession && isAccountOutdated()) throw sessionChanged();
   if (token) headers.Authorization = `Bearer ${token}`;
   const url = currentOrigin() + path + queryText(query);
   const answer = await transmit({ method, url, headers, body, timeout, onProgress }).catch((failure) => {
@@ -66,7 +66,7 @@ export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
   return { status: answer.status, body: await unpack(answer, key), token };
 }
 
-export const actsForSession = ({ withAuth = true, token }: ApiRequest) => withAuth && token === undefined;
+export const usesSession = ({ withAuth = true, token }: ApiRequest) => withAuth && token === undefined;
 
 /** Whether the gateway answered because the backend behind it did not. */
 export const isGatewayFailure = ({ status }: { status: number }): boolean => status >= 502 && status <= 504;

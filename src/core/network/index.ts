@@ -1,4 +1,12 @@
-export { ApiError, askOrFind, doForSure, isRefused, isUnanswered, runApiTask, toApiError } from './api_error';
+export {
+  ApiError,
+  isRefused,
+  isUnanswered,
+  requestOrFind,
+  requestOrVerify,
+  runApiTask,
+  toApiError,
+} from './api_error';
 export { cachedListFetch } from './cached_list_fetch';
 export { callApi } from './call_api';
 export {
@@ -13,5 +21,5 @@ export { networkMonitor } from './network_monitor';
 export { chooseServiceOrigin, currentOrigin } from './origins';
 export { pageCopy } from './page_copy';
 export { apiRequest } from './request';
-export { ArrivedBefore, type EarlierTry, isFromTry, sendOnce } from './send_once';
+export { AlreadySubmitted, type EarlierRequest, isFromRequest, sendOnce } from './send_once';
 export { refreshSessionOnce, renewLogin } from './session_renewal';

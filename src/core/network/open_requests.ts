@@ -60,7 +60,7 @@ export const canArrive = ({ sentAt, lostAt = sentAt + REQUEST_TIMEOUT_MS }: Open
   backendNow() < lostAt + MAX_DELIVERY_MS;
 
 /** Looks for the result until the request can no longer arrive. Throws if the backend does not answer. */
-export async function findLate<T>(
+export async function pollLateResult<T>(
   { sentAt, lostAt = Math.min(backendNow(), sentAt + REQUEST_TIMEOUT_MS) }: OpenRequest,
   find: () => Promise<T | undefined>,
 ): Promise<T | undefined> {

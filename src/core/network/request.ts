@@ -2,12 +2,12 @@ import { runApiTask } from './api_error';
 import {
   type ApiAnswer,
   type ApiRequest,
-  actsForSession,
   bodyOf,
   exchange,
   isGatewayFailure,
   type Method,
   type RequestOptions,
+  usesSession,
 } from './exchange';
 import { currentOrigin, nextMove, reprobeOrigins } from './origins';
 import { isLoginExpired, restoreSession } from './session_renewal';
@@ -25,7 +25,7 @@ export function apiRequest(
 /** Renews an expired session at most once per call, and sends the request again. */
 async function deliver(request: ApiRequest): Promise<ApiAnswer> {
   let answer = await exchangeSomewhere(request);
-  if (!actsForSession(request)) return answer;
+  if (!usesSession(request)) return answer;
   for (let mayRenew = true; isLoginExpired(answer); ) {
     const way = await restoreSession(answer, mayRenew);
     // A session that another call or window renewed may have expired since, so it does not count.

@@ -1,4 +1,4 @@
-import { setClockBy } from '../values/backend_time';
+import { syncClock } from '../values/backend_time';
 
 interface WireRequest {
   method: string;
@@ -35,7 +35,7 @@ async function transmitPlain({ url, timeout, ...request }: WireRequest): Promise
       signal: AbortSignal.timeout(timeout),
       cache: 'no-store',
     });
-    setClockBy(response.headers.get('Date'));
+    syncClock(response.headers.get('Date'));
     return {
       status: response.status,
       text: await response.text(),

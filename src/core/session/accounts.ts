@@ -3,7 +3,7 @@ import { AppError, FormatError } from '../values/errors';
 import { isJsonObject, type JsonObject, textOf } from '../values/readers';
 import { activeAccountId, setActiveAccount } from './active_account';
 import { readCredential } from './credentials';
-import { keepUserRecord } from './current_user';
+import { storeUserRecord } from './current_user';
 import { type SessionTokens, session } from './session';
 
 /** An account that can be switched to without signing in again, with the tokens of its last session. */
@@ -54,7 +54,7 @@ export const accounts = {
       if (!tokens) throw new AppError('当前没有可保存的完整会话');
       const others = (await readEntries()).filter((entry) => entry.id !== id);
       await writeEntries([{ id, ...tokens }, ...others]);
-      keepUserRecord(id, user);
+      storeUserRecord(id, user);
       const former = activeAccountId();
       // From here on the former account's page can send no requests as the new one.
       setActiveAccount(id);
@@ -75,7 +75,7 @@ export const accounts = {
     try {
       const user: unknown = JSON.parse(preferences.read(EARLY_USER_KEY) ?? 'null');
       const activeId = activeAccountId();
-      if (activeId && isJsonObject(user)) keepUserRecord(activeId, user);
+      if (activeId && isJsonObject(user)) storeUserRecord(activeId, user);
     } catch {
       // The record is fetched from the backend.
     }
@@ -126,7 +126,7 @@ async function moveUsersOutOfDirectory(): Promise<void> {
   const early = (await readDirectory()).filter(({ userInfo }) => isJsonObject(userInfo));
   if (!early.length) return;
   for (const { id, userInfo } of early) {
-    if (textOf(id) && isJsonObject(userInfo)) keepUserRecord(textOf(id), userInfo);
+    if (textOf(id) && isJsonObject(userInfo)) storeUserRecord(textOf(id), userInfo);
   }
   await writeEntries(await readEntries());
 }

@@ -34,7 +34,7 @@ export function setActiveAccount(id: string | undefined): void {
 }
 
 /** Whether the account has changed, so that this page must stop. */
-export function standsAside(): boolean {
+export function isAccountOutdated(): boolean {
   if (!isOver()) return false;
   if (!hasLeft) void pageLoad.startAnew();
   return true;
@@ -43,5 +43,5 @@ export function standsAside(): boolean {
 /** Start-up calls this once. A window that slept meanwhile notices the change when it is shown again. */
 export function watchAccount(): void {
   own = { id: storedId() };
-  for (const event of ['storage', 'pageshow']) globalThis.window?.addEventListener(event, standsAside);
+  for (const event of ['storage', 'pageshow']) globalThis.window?.addEventListener(event, isAccountOutdated);
 }

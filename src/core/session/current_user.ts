@@ -1,6 +1,6 @@
 import { observable } from 'mobx';
 import { accountCache, accountCacheOf, activeAccountId } from '../storage/cache_store';
-import { type JsonObject, knownObject, textOf } from '../values/readers';
+import { type JsonObject, objectOrUndefined, textOf } from '../values/readers';
 import { RecordChanges } from '../values/record_changes';
 
 /** Notifies pages that show the account's phone number, passwords, real name or wallet of a change. */
@@ -15,10 +15,10 @@ let changes = 0;
 export function loadCurrentUserRecord(): JsonObject | undefined {
   void kept.times;
   const record = activeAccountId() && accountCache.read('current_user');
-  return knownObject(record);
+  return objectOrUndefined(record);
 }
 
-export function keepUserRecord(accountId: string, record: JsonObject): void {
+export function storeUserRecord(accountId: string, record: JsonObject): void {
   accountCacheOf(accountId).keep('current_user', record);
   kept.times++;
 }
@@ -28,7 +28,7 @@ export const countRecordChanges = () => changes;
 /** Stores the record that the backend returned for a change. */
 export function changeUserRecord(accountId: string, record: JsonObject): void {
   changes++;
-  keepUserRecord(accountId, record);
+  storeUserRecord(accountId, record);
 }
 
 /** Merges the profile of the chat service into the record. An empty nickname is ignored. */

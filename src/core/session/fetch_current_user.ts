@@ -3,7 +3,7 @@ import { activeAccountId } from '../storage/cache_store';
 import type { JsonObject } from '../values/readers';
 import { loadUnchanged } from '../values/tasks';
 import { accountIdOf } from './accounts';
-import { countRecordChanges, keepUserRecord } from './current_user';
+import { countRecordChanges, storeUserRecord } from './current_user';
 
 /** Fetches the user's record of an account that is not signed in here yet. */
 export const fetchUserOf = (token: string): Promise<JsonObject> =>
@@ -19,6 +19,6 @@ export async function fetchCurrentUser(): Promise<JsonObject> {
   );
   // The account may have changed meanwhile.
   const id = accountIdOf(user);
-  if (id && id === activeAccountId()) keepUserRecord(id, user);
+  if (id && id === activeAccountId()) storeUserRecord(id, user);
   return user;
 }

@@ -1,5 +1,5 @@
 import type { DeviceCopy } from '../storage/device_copy';
-import { SecondTries } from '../values/second_tries';
+import { BackgroundRetries } from '../values/background_retries';
 import { loadUnchanged, SerialQueue } from '../values/tasks';
 import { onSessionCleared } from './session_events';
 
@@ -32,11 +32,11 @@ export class SessionScope {
   private readonly changes = new SerialQueue();
   private changesMade = 0;
   private changesPending = 0;
-  private readonly secondTries = new SecondTries();
+  private readonly retries = new BackgroundRetries();
 
   constructor(empty: () => unknown) {
     onSessionCleared(() => {
-      this.overtake();
+      this.cancel();
       this.answers.clear();
       this.known.clear();
       this.copiesShown.clear();
@@ -128,11 +128,11 @@ export class SessionScope {
   }
 
   /** Drops all requests in flight, for instance when a change makes them stale. */
-  overtake() {
+  cancel() {
     this.era = {};
     this.running.clear();
     this.waiting.clear();
-    this.secondTries.clear();
+    this.retries.clear();
   }
 
   /** Applies the copy on the device once, before the first answer. A second time it could undo a change. */
@@ -158,12 +158,12 @@ export class SessionScope {
       apply?.(answer);
       this.known.add(key);
       copy?.keep(answer);
-      this.secondTries.forget(key);
+      this.retries.cancel(key);
       return answer;
     } catch (error) {
       const again = () =>
         this.share(this.running, key, () => this.ask(key, ask, apply, copy)).catch(() => undefined);
-      if (apply && !isSessionChange(error)) this.secondTries.note(key, again);
+      if (apply && !isSessionChange(error)) this.retries.schedule(key, again);
       throw error;
     }
   }

@@ -3,7 +3,7 @@ import { activeAccountId } from '../session/active_account';
 import { onSessionCleared } from '../session/session_events';
 import { AppError, ArgumentError } from '../values/errors';
 import { requireKeyPart } from '../values/keys';
-import { knownObject, readInt } from '../values/readers';
+import { objectOrUndefined, readInt } from '../values/readers';
 
 export { activeAccountId };
 
@@ -74,7 +74,7 @@ type Entry = { value?: unknown; expiresAt?: unknown; canRefetch?: unknown };
 function parseEntry(text: string): Entry | undefined | 'broken' {
   try {
     const entry = JSON.parse(text);
-    return knownObject(entry);
+    return objectOrUndefined(entry);
   } catch {
     return 'broken';
   }

@@ -4,7 +4,7 @@ import { serverDay } from './times';
 let lead = 0;
 
 /** Takes the Date header of an answer that has just arrived. The browser may hide it. */
-export function setClockBy(date: string | null) {
+export function syncClock(date: string | null) {
   const time = Date.parse(date ?? '');
   if (!Number.isNaN(time)) lead = Date.now() - time;
 }

@@ -12,7 +12,7 @@ export function isJsonObject(value: unknown): value is JsonObject {
 }
 
 /** The value if it is an object, otherwise undefined. */
-export const knownObject = (value: unknown): JsonObject | undefined =>
+export const objectOrUndefined = (value: unknown): JsonObject | undefined =>
   isJsonObject(value) ? value : undefined;
 
 /** The value if it is an object, otherwise an empty one. */

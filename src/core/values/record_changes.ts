@@ -20,11 +20,11 @@ export class RecordChanges<Row extends object> {
   private readonly changes = new Broadcast<RecordChange<Row>>();
 
   /** Without an id, any record may have changed. */
-  tell(id?: string, news?: Partial<Row>) {
+  notify(id?: string, news?: Partial<Row>) {
     this.changes.send({ id, news });
   }
 
-  tellGone(id: string) {
+  notifyRemoved(id: string) {
     this.changes.send({ id, isGone: true });
   }
 

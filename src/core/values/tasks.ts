@@ -39,12 +39,12 @@ export function singleFlight<T>(task: () => Promise<T>): () => Promise<T> {
 }
 
 /** Retries a task until it succeeds. */
-export async function untilItSucceeds<T>(task: () => Promise<T>, pauseMs = 3000): Promise<T> {
+export async function retryUntilSuccess<T>(task: () => Promise<T>, pauseMs = 3000): Promise<T> {
   try {
     return await task();
   } catch {
     await new Promise((resolve) => setTimeout(resolve, pauseMs));
-    return untilItSucceeds(task, pauseMs);
+    return retryUntilSuccess(task, pauseMs);
   }
 }
 

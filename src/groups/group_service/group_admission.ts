@@ -69,7 +69,7 @@ export const handleGroupApplication = (
         accept ? '同意入群申请' : '拒绝入群申请',
       );
       joinedGroups.closeApplication(application);
-      groupChanges.tell(application.groupId);
+      groupChanges.notify(application.groupId);
     } finally {
       await joinedGroups.loadGroupApplications().catch(() => undefined);
     }

@@ -110,7 +110,7 @@ export const isNewValue = <Value>(chosen: Value, shown: Value): boolean =>
 
 /** The steps return what is new of the group, so that open pages show it without a request. */
 async function changing({ groupId }: Group, steps: () => Promise<GroupNews>): Promise<void> {
-  groupChanges.tell(groupId, await groupEdits.inTurn(steps));
+  groupChanges.notify(groupId, await groupEdits.inTurn(steps));
   await reloadGroups();
 }
 

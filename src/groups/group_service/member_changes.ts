@@ -61,6 +61,6 @@ export async function inviteGroupMembers(groupId: string, userIds: string[]): Pr
 
 async function change<T>(groupId: string, operation: string, call: () => Promise<ChatAnswer<T>>): Promise<T> {
   const answer = await groupEdits.inTurn(async () => checkGroupResult(await call(), operation));
-  groupChanges.tell(groupId);
+  groupChanges.notify(groupId);
   return answer;
 }

@@ -9,7 +9,7 @@ const NOT_FOUND = '没有找到这个群';
 /** Finds a group by its number. */
 export class FindGroupScreen {
   /** The number that the current result belongs to. */
-  private soughtNo = '';
+  private searchedNo = '';
   private group: GroupListItem | undefined;
 
   constructor(
@@ -40,14 +40,14 @@ export class FindGroupScreen {
   type(text: string) {
     this.groupNo = text;
     if (!this.isSearching) return;
-    this.scope.overtake('search');
-    this.soughtNo = '';
+    this.scope.cancel('search');
+    this.searchedNo = '';
   }
 
   async search() {
     const groupNo = this.groupNo.trim();
     if (!groupNo) return;
-    this.soughtNo = groupNo;
+    this.searchedNo = groupNo;
     this.group = undefined;
     await this.scope.latest(
       'search',
@@ -59,7 +59,7 @@ export class FindGroupScreen {
   }
 
   private get isOutcome() {
-    return this.soughtNo !== '' && this.soughtNo === this.groupNo.trim() && !this.isSearching;
+    return this.searchedNo !== '' && this.searchedNo === this.groupNo.trim() && !this.isSearching;
   }
 }
 

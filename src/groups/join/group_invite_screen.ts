@@ -35,7 +35,7 @@ export class GroupInviteScreen {
 
   async load() {
     const { scope, choice, groupId } = this;
-    scope.own(groupChanges.listen(({ id, isGone }) => isGone && id === groupId && this.close(false)));
+    scope.onClose(groupChanges.listen(({ id, isGone }) => isGone && id === groupId && this.close(false)));
     await Promise.all([choice.load(), chatLogin.request().catch(() => undefined)]);
     scope.listen(
       () => choice.friends.map(({ imUserId }) => imUserId).join(),
@@ -92,6 +92,6 @@ export class GroupInviteScreen {
         choice.drop(found);
       },
     );
-    scope.tellFailure('members');
+    scope.toastFailure('members');
   }
 }

@@ -96,7 +96,7 @@ export class GroupSettingsScreen {
 
   private leave() {
     // No toast if the user has just transferred the group on the page above.
-    if (this.scope.isInSight) showWarningToast('你已不是群主或管理员');
+    if (this.scope.isVisible) showWarningToast('你已不是群主或管理员');
     this.close();
   }
 }

@@ -4,7 +4,7 @@ import { ownAccountChanges } from '@/core/session/current_user';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { backendToday } from '@/core/values/backend_time';
-import { type JsonObject, knownObject } from '@/core/values/readers';
+import { type JsonObject, objectOrUndefined } from '@/core/values/readers';
 import {
   COMPLETE_PROFILE_RULE,
   type GrowthProgress,
@@ -16,7 +16,7 @@ import { fetchMemberPayChannels, fetchMemberState, type MemberTopic, postGrowthC
 import { memberConfig } from './member_config';
 
 const LIFETIME = 5 * 60_000;
-const stateCopy = accountCopy<JsonObject | undefined>('member_center_me', knownObject, LIFETIME);
+const stateCopy = accountCopy<JsonObject | undefined>('member_center_me', objectOrUndefined, LIFETIME);
 const channelsCopy = accountCopy<unknown[]>(
   'member_center_channels',
   (stored) => (Array.isArray(stored) ? stored : undefined),
@@ -86,14 +86,14 @@ class MemberService {
     // Repeats requests in flight, as their answers may be older than the payment.
     await this.scope.inTurn(async () => undefined);
     await this.reload('权益').catch(() => undefined);
-    ownAccountChanges.tell();
+    ownAccountChanges.notify();
   }
 
   /** Updates other pages that show the level. */
   private async followGrowth(): Promise<void> {
     const before = this.progress?.userLevel;
     await this.reload('成长');
-    if (this.progress?.userLevel !== before) ownAccountChanges.tell();
+    if (this.progress?.userLevel !== before) ownAccountChanges.notify();
   }
 
   private async reload(topic: MemberTopic): Promise<void> {

@@ -13,6 +13,6 @@ export const premiumIds = new Payments<{ username: string }, string>({
   async succeed(username) {
     showSuccessToast(`已更换为 ${username}`);
     await fetchCurrentUser().catch(() => undefined);
-    ownAccountChanges.tell();
+    ownAccountChanges.notify();
   },
 });

@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { pages } from '@/app/navigation/pages';
 import { formatMoney } from '@/core/money';
 import { accountCopy } from '@/core/storage/device_copy';
-import { knownObject } from '@/core/values/readers';
+import { objectOrUndefined } from '@/core/values/readers';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -25,7 +25,7 @@ import {
 } from './referral_api';
 import { showReferralPoster } from './referral_poster';
 
-const lastOverview = accountCopy('referral_overview_v1', knownObject);
+const lastOverview = accountCopy('referral_overview_v1', objectOrUndefined);
 
 class ReferralCentreScreen {
   overview: ReferralOverview | undefined;

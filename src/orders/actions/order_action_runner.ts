@@ -57,7 +57,7 @@ export class OrderActionRunner {
       try {
         await flow();
       } catch (error) {
-        if (!this.scope.isShown || !(await explain?.(error))) throw error;
+        if (!this.scope.isOpen || !(await explain?.(error))) throw error;
       }
     });
   }
@@ -68,7 +68,7 @@ export class OrderActionRunner {
     try {
       return await work();
     } catch (error) {
-      if (!this.scope.isShown && !isSessionChange(error)) showErrorToast(error);
+      if (!this.scope.isOpen && !isSessionChange(error)) showErrorToast(error);
       throw error;
     } finally {
       this.busyIds.delete(id);
@@ -103,7 +103,7 @@ export class OrderActionRunner {
     let isUpToDate = true;
     await this.during(order, async () => {
       const changed = await request().catch(updatePagesOf(order));
-      if (changed) orderChanges.tell(order.id, changed);
+      if (changed) orderChanges.notify(order.id, changed);
       else {
         isUpToDate = await readOrderAgain(order.id).then(
           () => true,

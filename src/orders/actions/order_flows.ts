@@ -2,7 +2,7 @@ import { AppError } from '@/core/values/errors';
 import type { Question } from '@/ui_kit/overlays/confirm_dialog';
 import { errorMessageOf } from '@/ui_kit/overlays/toasts';
 import { forbidInYouthMode } from '@/youth_mode/youth_mode_gate';
-import { changeForSure, postOrderAction, postOrderGrab } from '../orders_api';
+import { changeOrVerify, postOrderAction, postOrderGrab } from '../orders_api';
 import type { OrderAction } from '../rules/order_guidance';
 import { actionResultMessage } from '../rules/order_texts';
 import type { ServiceOrder } from '../service_order';
@@ -20,7 +20,7 @@ export async function grabOrder(order: ServiceOrder): Promise<ServiceOrder> {
   forbidInYouthMode('接单');
   try {
     // Only its own provider can read an order that has left the hall, so reading it proves the grab.
-    return await changeForSure(
+    return await changeOrVerify(
       order,
       () => postOrderGrab(order),
       ({ status }) => status === 'ACCEPTED',
@@ -49,7 +49,7 @@ const moveOn =
     const order = question ? await run.confirm(shown, () => question) : shown;
     if (!order) return;
     const request = () =>
-      changeForSure(
+      changeOrVerify(
         order,
         () => postOrderAction(order, action),
         ({ status }) => status === becomes,

@@ -3,7 +3,7 @@ import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askToPay } from '@/wallet/payments/ask_to_pay';
 import { Payments } from '@/wallet/payments/payments';
 import { orderChanges } from '../order_changes';
-import { fetchServiceOrder, payServiceOrder, unlessGone } from '../orders_api';
+import { fetchServiceOrder, payServiceOrder, undefinedIfGone } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 
 interface OrderPurchase {
@@ -21,7 +21,7 @@ export const orderPayments = new Payments<OrderPurchase, ServiceOrder>({
   name: 'order',
   outlivesRefusal: true,
   async find({ item }) {
-    const order = await unlessGone(fetchServiceOrder(item));
+    const order = await undefinedIfGone(fetchServiceOrder(item));
     if (!order || order.status === 'CANCELLED') return null;
     return order.payTime ? order : undefined;
   },
@@ -34,6 +34,6 @@ export const orderPayments = new Payments<OrderPurchase, ServiceOrder>({
   },
   succeed(order, { paid }) {
     showSuccessToast(paid);
-    orderChanges.tell(order.id, order);
+    orderChanges.notify(order.id, order);
   },
 });

@@ -5,7 +5,7 @@ import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askServiceRating, noRating } from '@/ui_kit/prompts/service_rating';
 import { youthMode } from '@/youth_mode/youth_mode';
 import GiftIcon from '~icons/ic/round-card-giftcard';
-import { changeForSure, postOrderAction } from '../orders_api';
+import { changeOrVerify, postOrderAction } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
@@ -15,17 +15,17 @@ const MIN_RATING_FOR_GIFT = 4;
 export const reviewOrder: OrderFlow = async (run, order) => {
   const draft = openDraft(`review_${order.id}`, noRating);
   const review = await askServiceRating(draft);
-  if (!review || !run.scope.isShown) return;
+  if (!review || !run.scope.isOpen) return;
   const { rating, comment: reviewText } = review;
   await run.change(order, () =>
-    changeForSure(
+    changeOrVerify(
       order,
       () => postOrderAction(order, 'REVIEW', { rating, reviewText }),
       ({ reviewed }) => reviewed,
     ),
   );
   draft.reset();
-  if (!run.scope.isShown) return;
+  if (!run.scope.isOpen) return;
   const mayThank = rating >= MIN_RATING_FOR_GIFT && order.providerUserId && !youthMode.status.enabled;
   // The gift dialog also confirms the review. It is not awaited.
   if (mayThank) void offerThankYouGift(run, order);
@@ -41,7 +41,7 @@ async function offerThankYouGift({ scope }: OrderActionRunner, order: ServiceOrd
     cancelLabel: '下次再说',
     icon: GiftIcon,
   });
-  if (!wants || !scope.isShown) return;
+  if (!wants || !scope.isOpen) return;
   await openGiftSheet({
     receiver: { userId: order.counterpartImUserId, name },
     place: { orderId: order.id },

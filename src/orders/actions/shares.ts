@@ -2,7 +2,7 @@ import { formatMoney } from '@/core/money';
 import { AppError } from '@/core/values/errors';
 import type { SplitSlot } from '../order_split';
 import { postReclaimStalledShare, postSplitShareAccept, postSplitShareReject } from '../order_split_api';
-import { actForSure } from '../orders_api';
+import { actOrVerify } from '../orders_api';
 import { ownPercentText } from '../rules/order_hints';
 import { ownIncome, type ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
@@ -27,7 +27,7 @@ export const acceptShare: OrderFlow = async (run, shown) => {
   }));
   if (!order) return;
   const accept = () =>
-    actForSure(
+    actOrVerify(
       order,
       () => postSplitShareAccept(order.id, ownShare(order).slotNo),
       (now) => now?.split?.viewerSlotStatus === 'ACCEPTED',
@@ -56,7 +56,7 @@ export const leaveShare: OrderFlow = async (run, shown) => {
   );
   if (!order) return;
   const leave = () =>
-    actForSure(
+    actOrVerify(
       order,
       () => postSplitShareReject(order.id, ownShare(order).slotNo),
       (now) => !now,
@@ -81,7 +81,7 @@ export const confirmReclaimShare = (run: OrderActionRunner, shown: ServiceOrder,
       if (!order) return;
       const { slotNo } = requireShare(order, (share) => share.id === id);
       const reclaim = () =>
-        actForSure(
+        actOrVerify(
           order,
           () => postReclaimStalledShare(order.id, slotNo),
           (now) => now?.split?.slots.every((share) => share.id !== id) ?? true,

@@ -18,7 +18,7 @@ import type { ServiceOrder } from '../service_order';
 
 /** Updates the list that the order was opened from. */
 function tellNewer(order: ServiceOrder, before: ServiceOrder | undefined) {
-  if (before && before.version !== order.version) orderChanges.tell(order.id, order);
+  if (before && before.version !== order.version) orderChanges.notify(order.id, order);
 }
 
 /** The page of one order. It follows the changes of both sides. */
@@ -50,7 +50,7 @@ export class ServiceOrderScreen {
       if (this.order && isOrderGone(error)) {
         const wasInHall = this.order.status === 'HALL_OPEN';
         showWarningToast(wasInHall ? GRABBED_BY_ANOTHER : '这一单已不在你的名下，可能已被收回或订单有变化');
-        orderChanges.tellGone(this.orderId);
+        orderChanges.notifyRemoved(this.orderId);
       }
       throw error;
     });
@@ -114,7 +114,7 @@ export class ServiceOrderScreen {
 
   private async joinGroup(order: ServiceOrder): Promise<ServiceOrder> {
     const joined = await this.runner.during(order, () => postOrderGroupJoin(order.id));
-    orderChanges.tell(order.id, joined);
+    orderChanges.notify(order.id, joined);
     return joined;
   }
 }

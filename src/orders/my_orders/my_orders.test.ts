@@ -90,7 +90,7 @@ test('the page starts with the cached orders, except those that have changed sin
   const before = await open();
   const [changed, ...others] = before.list.rows;
   before.scope.close();
-  orderChanges.tell(changed!.id);
+  orderChanges.notify(changed!.id);
   const { isReady, tab, tabCounts, list } = new MyOrdersScreen(new ScreenScope(), 'buyer');
   expect([isReady, tab, tabCounts]).toEqual([true, before.tab, before.tabCounts]);
   expect(list.rows).toEqual(others);

@@ -36,7 +36,7 @@ export class OrderPlacement {
   ) {
     this.runner = new OrderActionRunner(scope);
     this.payment = orderPayments.opened.find(({ details }) => details.form === form);
-    scope.own(
+    scope.onClose(
       orderChanges.listen(({ id, news }) => {
         if (id !== this.payment?.item) return;
         if (news?.status === 'CANCELLED') this.startAnew();
@@ -84,7 +84,7 @@ export class OrderPlacement {
     const { choice, form } = this;
     const order = await create();
     if (!order) return undefined;
-    orderChanges.tell(order.id, order);
+    orderChanges.notify(order.id, order);
     if (choice !== this.choice) return undefined;
     const { id, totalAmount: amount } = order;
     const details = { form, amount, note: amount === price ? note : `价格有变，请核对金额。${note}`, paid };
@@ -97,7 +97,7 @@ export class OrderPlacement {
       orderPayments.settle(this.scope, orderId),
     );
     // A paid order has already replaced the page.
-    if (!this.payment || outcome?.paid || !this.scope.isShown) return;
+    if (!this.payment || outcome?.paid || !this.scope.isOpen) return;
     if (outcome) {
       showInfoToast('订单已创建，可在「我买的服务」中继续支付');
       this.leave('todo');

@@ -34,8 +34,8 @@ export const quotePayments = new Payments<{ buyerNote: string }, PaidQuote>({
   },
   succeed({ quoteId, orderId, known }) {
     showSuccessToast('支付成功');
-    quoteChanges.tell(quoteId, { status: 'PAID', orderId });
-    orderChanges.tell(orderId, known);
+    quoteChanges.notify(quoteId, { status: 'PAID', orderId });
+    orderChanges.notify(orderId, known);
     platformNoticeService.bumpNoticeChanges();
   },
 });

@@ -1,5 +1,5 @@
 import { type Money, readYuan } from '@/core/money';
-import { askOrFind, bareId, callApi, requireJsonObject, sendOnce } from '@/core/network';
+import { bareId, callApi, requestOrFind, requireJsonObject, sendOnce } from '@/core/network';
 import { intOf, isJsonObject, textsIn } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
 import { requireServiceOrder, type ServiceOrder } from '../service_order';
@@ -39,11 +39,11 @@ async function changeQuote(
   request: () => Promise<OrderQuote>,
   hasHappened: (quote: OrderQuote) => boolean,
 ): Promise<OrderQuote> {
-  const changed = await askOrFind(request, async () => {
+  const changed = await requestOrFind(request, async () => {
     const quote = await fetchQuote(quoteId);
     return hasHappened(quote) ? quote : undefined;
   });
-  quoteChanges.tell(quoteId, changed);
+  quoteChanges.notify(quoteId, changed);
   return changed;
 }
 

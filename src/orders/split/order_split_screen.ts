@@ -16,7 +16,7 @@ import {
   postShareInvitation,
   postSplitPercents,
 } from '../order_split_api';
-import { actForSure, fetchServiceOrder } from '../orders_api';
+import { actOrVerify, fetchServiceOrder } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import { ownerRest, readPercent } from './percents';
 
@@ -101,7 +101,7 @@ export class OrderSplitScreen {
     hasHappened: (slots: readonly SplitSlot[]) => boolean,
     done: string,
   ) {
-    const act = () => actForSure(order, request, (now) => hasHappened(now?.split?.slots ?? []));
+    const act = () => actOrVerify(order, request, (now) => hasHappened(now?.split?.slots ?? []));
     return this.runner.change(order, act, done);
   }
 
@@ -191,7 +191,7 @@ export class OrderSplitScreen {
         const { slotNo } = shareIn(order);
         const { invitee, cardSent } = await postShareInvitation(order.id, slotNo, target.targetId);
         const name = invitee?.nickname || target.name;
-        if (!this.scope.isShown) return;
+        if (!this.scope.isOpen) return;
         showSuccessToast(
           cardSent ? `已分享给 ${name}，对方会在私聊收到卡片` : `已通知 ${name}（私聊卡片因拉黑关系未发出）`,
         );

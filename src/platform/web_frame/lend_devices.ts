@@ -1,8 +1,8 @@
 import { addFrame } from './add_frame';
 
-export type LentDevice = 'camera' | 'microphone' | 'location';
+export type DelegatedDevice = 'camera' | 'microphone' | 'location';
 
-const POLICY_NAMES: Record<LentDevice, string> = {
+const POLICY_NAMES: Record<DelegatedDevice, string> = {
   camera: 'camera',
   microphone: 'microphone',
   location: 'geolocation',
@@ -12,7 +12,10 @@ const POLICY_NAMES: Record<LentDevice, string> = {
  * Lets pages of one origin use devices. What a frame may do is fixed when it loads, so the page borrows them from
  * another frame of its origin, which it finds by its name. Remove the frame, and the devices stop.
  */
-export function lendDevices(devices: readonly LentDevice[], origin: string): Promise<HTMLIFrameElement> {
+export function delegateDevices(
+  devices: readonly DelegatedDevice[],
+  origin: string,
+): Promise<HTMLIFrameElement> {
   return new Promise((ready) => {
     const frame = addFrame({
       hidden: true,

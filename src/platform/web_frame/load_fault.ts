@@ -24,11 +24,11 @@ export async function findLoadFault(
 ): Promise<LoadFault | 'unknown' | undefined> {
   if (!navigator.onLine) return 'offline';
   const fault = once ? 'unknown' : await tryToShow(address);
-  return fault && !(await doesAnswer(new URL('/', address).href)) ? 'unreachable' : fault;
+  return fault && !(await isReachable(new URL('/', address).href)) ? 'unreachable' : fault;
 }
 
 /** Whether a server answers at all. The browser hides the answer itself. */
-export const doesAnswer = (address: string): Promise<boolean> =>
+export const isReachable = (address: string): Promise<boolean> =>
   fetch(address, { method: 'HEAD', mode: 'no-cors' }).then(
     () => true,
     () => false,

@@ -85,7 +85,7 @@ test('a save goes on after the user has left, reports its result, and keeps refu
     screen.type('bio', bio);
     const saving = screen.save();
     await screen.leave();
-    expect(scope.isShown).toBe(false);
+    expect(scope.isOpen).toBe(false);
     await saving;
     return new ProfileEditorScreen(new ScreenScope(), () => {});
   };

@@ -6,7 +6,7 @@ import {
   type ProfilePicture,
   savePicture,
 } from '@/people/own_profile';
-import { notePictureChoice } from '@/ui_kit/files/crop_and_upload';
+import { recordPictureChoice } from '@/ui_kit/files/crop_and_upload';
 import { showErrorToast, showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 
 export const pictureNames: Record<ProfileImageKind, string> = {
@@ -47,7 +47,7 @@ export class PictureChoice {
     if (kind !== 'avatar' && !ossId) return showToast('该封面资源无效', 'error');
     // Sent even if it is the current picture, because another device may have changed it.
     if (isSamePicture(picture, this.saving.get(kind) ?? {})) return;
-    notePictureChoice(kind);
+    recordPictureChoice(kind);
     this.chosen.set(kind, picture);
     this.saving.set(kind, picture);
     const isLatest = () => this.saving.get(kind) === picture;

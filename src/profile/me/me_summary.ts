@@ -10,7 +10,7 @@ import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { SessionScope } from '@/core/session/session_scope';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { accountCopy } from '@/core/storage/device_copy';
-import { knownObject } from '@/core/values/readers';
+import { objectOrUndefined } from '@/core/values/readers';
 import { memberConfig } from '@/member/centre/member_config';
 import { groupStatusCounts, type OrderSide, type ServiceOrderTab } from '@/orders/order_status';
 import { fetchOrderStatusCounts } from '@/orders/orders_api';
@@ -43,7 +43,7 @@ export interface MeFacts {
   providerCounts?: TabCounts;
 }
 
-const copy = accountCopy<MeFacts>('me_facts_v1', knownObject);
+const copy = accountCopy<MeFacts>('me_facts_v1', objectOrUndefined);
 
 const MIN_REFRESH_INTERVAL_MS = 3000;
 /** The first visit waits this long for all data, so that the page does not appear in pieces. */

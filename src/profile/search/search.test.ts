@@ -50,7 +50,7 @@ test('late results are added below those already shown', async () => {
     return hit?.kind === 'user' ? hit.user : undefined;
   };
   const { following } = user()!;
-  userChanges.tell(user()!.imUserId, { following: !following });
+  userChanges.notify(user()!.imUserId, { following: !following });
   await when(() => !screen.isSearching);
   expect(user()?.following).toBe(!following);
   vi.unstubAllGlobals();

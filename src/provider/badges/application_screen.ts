@@ -7,9 +7,9 @@ import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type CropOptions, openImageCrop } from '@/ui_kit/viewers';
+import { badgeService } from './badge_api';
 import { badgeCatalogue } from './badge_catalogue';
 import { type Badge, canApply, isPhotoBadge } from './badge_records';
-import { badgeService } from './badge_service';
 import { type BadgeFormField, isGameField, optionsFor, readBadgeFormFields } from './form_fields';
 
 const uploadRules: UploadRules = {

@@ -8,8 +8,8 @@ import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { providerChanges } from '../provider_changes';
 import { BadgeApplicationScreen } from './application_screen';
+import { badgeService } from './badge_api';
 import { isWorn } from './badge_records';
-import { badgeService } from './badge_service';
 import { BadgeCentreScreen } from './pages/badge_centre_screen';
 import { BadgeDetailScreen } from './pages/badge_detail_screen';
 

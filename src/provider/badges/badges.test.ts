@@ -2,6 +2,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
+import { badgeService, fetchVerifiedPhotos } from './badge_api';
 import {
   type Badge,
   canApply,
@@ -13,7 +14,6 @@ import {
   readUserBadge,
   validityText,
 } from './badge_records';
-import { badgeService, fetchVerifiedPhotos } from './badge_service';
 import { optionsFor, readBadgeFormFields } from './form_fields';
 
 describe('the badges of', () => {

@@ -1,4 +1,4 @@
-import { bareId, callApi, doForSure } from '@/core/network';
+import { bareId, callApi, requestOrVerify } from '@/core/network';
 import type { GameZone } from '@/games/game_catalogue';
 import type { GraceRecord } from '@/member/centre/provider_entitlement';
 import { providerChanges } from '../provider_changes';
@@ -22,12 +22,12 @@ export async function writeProviderData(
 ): Promise<void> {
   const write = () => callApi('PUT', path, description, { body });
   try {
-    await doForSure(write, () => providerCentreStore.holds(news));
+    await requestOrVerify(write, () => providerCentreStore.holds(news));
     providerCentreStore.learn(news);
   } finally {
     providerCentreStore.outdate();
   }
-  providerChanges.tell();
+  providerChanges.notify();
 }
 
 export const newsOfProfile =

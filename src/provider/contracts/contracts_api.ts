@@ -1,5 +1,5 @@
-import { tellOtherWindows } from '@/chat_service/other_windows';
-import { askOrFind, callApi, doForSure } from '@/core/network';
+import { notifyOtherWindows } from '@/chat_service/other_windows';
+import { callApi, requestOrFind, requestOrVerify } from '@/core/network';
 import { accountCopy } from '@/core/storage/device_copy';
 import { FormatError } from '@/core/values/errors';
 import { newRequestId } from '@/core/values/keys';
@@ -24,7 +24,7 @@ import {
 
 /** Changes of the user's contracts: copies, payments and renewals. */
 export const contractChanges = new RecordChanges<ProviderContract>();
-contractChanges.listen(tellOtherWindows);
+contractChanges.listen(notifyOtherWindows);
 
 const archiveCopy = accountCopy('provider_contracts_v1', (stored) => stored);
 const readArchive = (data: unknown) => readObjects(data, readProviderContract);
@@ -39,7 +39,7 @@ export async function fetchContractArchive(): Promise<ProviderContract[]> {
 }
 
 /** The cached archive. */
-export const keptContractArchive = () => readArchive(archiveCopy.read());
+export const storedContractArchive = () => readArchive(archiveCopy.read());
 
 /** The contract of the current application. */
 export const fetchSigningContract = () =>
@@ -55,19 +55,19 @@ export const fetchRenewalSigningContract = () =>
 type Versioned = Pick<SigningContract, 'id' | 'version'>;
 
 /** Changes a contract in signing. If the answer gets lost, the contract itself says whether it has happened. */
-async function changeForSure(
+async function changeOrVerify(
   change: () => Promise<void>,
   fetchContract: () => Promise<SigningContract | undefined>,
   hasHappened: (now: SigningContract | undefined) => boolean,
 ) {
-  await doForSure(change, async () => hasHappened(await fetchContract()));
-  contractChanges.tell();
+  await requestOrVerify(change, async () => hasHappened(await fetchContract()));
+  contractChanges.notify();
 }
 
 const submitCopies =
   (path: string, description: string, fetchContract: () => Promise<SigningContract | undefined>) =>
   ({ id, version }: Versioned, attachmentOssIds: readonly string[]) =>
-    changeForSure(
+    changeOrVerify(
       () =>
         callApi('PUT', `${path}/${encodeURIComponent(id)}/applicant-copy`, description, {
           body: { attachmentOssIds, version },
@@ -99,13 +99,13 @@ export async function postRenewalRequest(contractNo: string): Promise<string> {
       read: readRenewalId,
     });
   try {
-    return await askOrFind(request, async () => {
+    return await requestOrFind(request, async () => {
       const renewal = await fetchRenewalSigningContract();
       return renewal && takesCopies(renewal) ? renewal.id : undefined;
     });
   } finally {
     // A refusal may mean that it was requested on another device.
-    contractChanges.tell();
+    contractChanges.notify();
   }
 }
 
@@ -116,7 +116,7 @@ function readRenewalId(data: unknown): string {
 }
 
 export const withdrawRenewal = ({ id, version }: Versioned): Promise<void> =>
-  changeForSure(
+  changeOrVerify(
     () =>
       callApi('PUT', `/app/provider/contract/renewal/${encodeURIComponent(id)}/withdraw`, '撤回续约申请', {
         body: { version },
@@ -135,7 +135,7 @@ export const fetchContractDeposit = (contractNo: string) =>
   callApi('GET', depositPath(contractNo), '获取合同保证金', { read: readContractDeposit });
 
 export const postDepositRefund = (contractNo: string) =>
-  doForSure(
+  requestOrVerify(
     () =>
       callApi('POST', `${depositPath(contractNo)}/refund`, '申请保证金退款', {
         body: { requestId: newRequestId(), reason: '' },

@@ -3,8 +3,8 @@ import { type AppInfo, getAppInfo } from '@/platform/device';
 import { openUrlExternally } from '@/platform/links';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { checkForUpdate } from '../update/find_update';
 import { fetchUpdateInfo, type UpdateCheckResult } from '../update/update_check';
-import { checkForUpdate } from '../update/update_service';
 import { cachedServiceContacts, fetchServiceContacts, type ServiceContactInfo } from './service_contact';
 
 /**
@@ -47,7 +47,7 @@ export class HelpAboutScreen {
 
   checkVersion() {
     return this.scope.act('check', async () => {
-      this.takeUpdate(await checkForUpdate(() => this.scope.isShown));
+      this.takeUpdate(await checkForUpdate(() => this.scope.isOpen));
     });
   }
 

@@ -13,7 +13,7 @@ import { getDeviceBrand, platformName } from '@/platform/device';
 import { lifecycle } from '@/platform/lifecycle';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
-import { leadToNotificationSettings } from '@/ui_kit/prompts/app_settings';
+import { guideToNotificationSettings } from '@/ui_kit/prompts/app_settings';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import NotificationsIcon from '~icons/ic/round-notifications-active';
 import { bannerGuideText } from './banner_guide';
@@ -86,7 +86,7 @@ export class NotificationSettingsScreen {
       });
       if (!agrees) return;
       const [channel] = rawSoundCandidates(soundWithKey(notificationPreferences.preferences.soundKey));
-      await leadToNotificationSettings(channel);
+      await guideToNotificationSettings(channel);
     });
   }
 
@@ -112,7 +112,7 @@ export class NotificationSettingsScreen {
       cancelLabel: '暂不',
       icon: NotificationsIcon,
     });
-    if (agrees) await leadToNotificationSettings();
+    if (agrees) await guideToNotificationSettings();
   }
 
   private async allowPush() {

@@ -20,7 +20,7 @@ export class AccountSecurityScreen {
 
   constructor(readonly scope: ScreenScope) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
-    scope.own(ownAccountChanges.listen(this.load));
+    scope.onClose(ownAccountChanges.listen(this.load));
   }
 
   async load() {

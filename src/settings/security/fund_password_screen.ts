@@ -53,7 +53,7 @@ export class FundPasswordScreen {
   /** Resolves with true once the password is saved. */
   save() {
     const done = this.isReplacing ? '资金密码已修改' : '资金密码已设置';
-    return this.scope.act('save', this.checkAndSave, { done, tellsWhoLeft: true });
+    return this.scope.act('save', this.checkAndSave, { done, toastAfterClose: true });
   }
 
   private async checkAndSave() {
@@ -71,7 +71,7 @@ export class FundPasswordScreen {
       await fetchCurrentUser().catch(() => undefined);
     } finally {
       // The password may be saved although the response was lost.
-      ownAccountChanges.tell();
+      ownAccountChanges.notify();
     }
     return true;
   }

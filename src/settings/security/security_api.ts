@@ -1,5 +1,5 @@
 import { boundPhoneOf } from '@/auth/security_kit/phone';
-import { askOrFind, callApi, isUnanswered, requireJsonObject, sendOnce } from '@/core/network';
+import { callApi, isUnanswered, requestOrFind, requireJsonObject, sendOnce } from '@/core/network';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { AppError } from '@/core/values/errors';
 import { type JsonObject, readFlag } from '@/core/values/readers';
@@ -30,7 +30,7 @@ interface NewFundPassword {
 
 /** Returns the updated user record. */
 export const changeFundPassword = (body: NewFundPassword, isReplacing: boolean): Promise<JsonObject> =>
-  askOrFind(
+  requestOrFind(
     () =>
       callApi('PUT', '/app/user/security/fundPassword', '设置或修改资金密码', {
         body,

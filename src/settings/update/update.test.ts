@@ -2,8 +2,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import type { Sandbox } from '../../../sandbox/server';
 import { changelogToText } from './changelog';
+import { findNewUpdate } from './find_update';
 import { fetchUpdateInfo, isBlocking, readUpdateCheckResult, remindTomorrow } from './update_check';
-import { findNewUpdate } from './update_service';
 
 let sandbox: Sandbox;
 beforeAll(async () => {

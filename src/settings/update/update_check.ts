@@ -58,5 +58,5 @@ const restKey = ({ latestVersion, latestBuild }: UpdateCheckResult) =>
 export const remindTomorrow = (result: UpdateCheckResult) =>
   globalCache.keep(restKey(result), Date.now() + DAY, DAY);
 
-export const isResting = (result: UpdateCheckResult) =>
+export const isSnoozed = (result: UpdateCheckResult) =>
   readInt(globalCache.read(restKey(result)), 0) > Date.now();

@@ -51,7 +51,7 @@ export class PagerList<Row> {
 
   /** Updates a changed row at once, then reloads the page. */
   follow(changes: RecordChanges<Row & object>, idOf: (row: Row) => string) {
-    this.scope.own(
+    this.scope.onClose(
       changes.listen(({ id, news }) => {
         if (news) this.rows = this.rows.map((row) => (idOf(row) === id ? { ...row, ...news } : row));
         void this.catchUp();
@@ -75,12 +75,12 @@ export class PagerList<Row> {
 
   private async load(page: number, isAskedFor: boolean): Promise<void> {
     const run = ++this.newest;
-    const isWanted = () => run === this.newest && this.scope.isShown;
+    const isWanted = () => run === this.newest && this.scope.isOpen;
     this.page = page;
-    const { secondTries } = this.scope;
+    const { retries } = this.scope;
     if (isAskedFor) {
       this.failure = undefined;
-      secondTries.forget(this);
+      retries.cancel(this);
     }
     try {
       const answer = await loadUnchanged(
@@ -89,7 +89,7 @@ export class PagerList<Row> {
         isWanted,
       );
       if (!isWanted()) return;
-      secondTries.forget(this);
+      retries.cancel(this);
       this.isLoaded = true;
       this.failure = undefined;
       this.rows = answer.rows;
@@ -99,7 +99,7 @@ export class PagerList<Row> {
     } catch (error) {
       if (!isWanted()) return;
       this.page = this.shownPage;
-      secondTries.note(this, this.catchUp);
+      retries.schedule(this, this.catchUp);
       if (!this.isLoaded) this.failure = errorMessageOf(error);
       else if (isAskedFor) showErrorToast(error);
     }

@@ -1,4 +1,4 @@
-import { tellOtherWindows } from '@/chat_service/other_windows';
+import { notifyOtherWindows } from '@/chat_service/other_windows';
 import { apiRequest, bareId, callApi, readApiEnvelope, requireJsonObject, sendOnce } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { type JsonObject, requiredText, textOf, textsIn } from '@/core/values/readers';
@@ -11,7 +11,7 @@ const orderPath = (orderId: string) => `${DESK}/orders/${encodeURIComponent(orde
 
 /** Changes that the signed-in staff member makes to orders. */
 export const staffOrderChanges = new RecordChanges<StaffOrder>();
-staffOrderChanges.listen(tellOtherWindows);
+staffOrderChanges.listen(notifyOtherWindows);
 
 const fetchObject = <T>(
   path: string,

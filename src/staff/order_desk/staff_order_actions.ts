@@ -117,7 +117,7 @@ export class StaffOrderActions {
       async () => {
         const draft = openDraft(`order_${name}_${order.id}`, { reason: '' });
         const answer = await action.ask(order, draft);
-        if (!answer || !this.runner.scope.isShown) return;
+        if (!answer || !this.runner.scope.isOpen) return;
         await this.runner.during(order, async () => {
           await this.send(order, action, answer);
           draft.reset();

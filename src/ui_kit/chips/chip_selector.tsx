@@ -1,6 +1,6 @@
 import { Tappable } from '../basics/tappable';
 import { brandFill } from './brand_fill';
-import { useChosenInSight } from './chosen_in_sight';
+import { useScrollChosenIntoView } from './chosen_in_sight';
 
 interface ChipOption<Value> {
   value: Value;
@@ -26,7 +26,7 @@ export function ChipSelector<Value extends string | number>({
   compact = false,
   className = '',
 }: ChipSelectorProps<Value>) {
-  const row = useChosenInSight(selected);
+  const row = useScrollChosenIntoView(selected);
   const size = compact ? 'h-[1.75rem] px-12 text-12' : 'h-[2rem] px-14 text-13';
   return (
     // The row is a little higher than its chips, to be easier to swipe.

@@ -8,7 +8,7 @@ const DOUBLE_TAP_MS = 350;
  * Scrolls a row of chips so that the selected one is in the middle, with an animation after the first time.
  * Otherwise the row stays where the user left it, also while another page covers it.
  */
-export function useChosenInSight(selected: unknown) {
+export function useScrollChosenIntoView(selected: unknown) {
   const row = useRef<HTMLDivElement>(null);
   const placed = useRef<{ selected: unknown }>(undefined);
   const glide = useRef(0);

@@ -1,6 +1,6 @@
 import { Tappable } from '../basics/tappable';
 import { brandFill } from './brand_fill';
-import { useChosenInSight } from './chosen_in_sight';
+import { useScrollChosenIntoView } from './chosen_in_sight';
 
 interface CountTab<Value> {
   value: Value;
@@ -21,7 +21,7 @@ export const CountTabBar = <Value extends string | number>({
   onSelected,
 }: CountTabBarProps<Value>) => (
   <div
-    ref={useChosenInSight(selected)}
+    ref={useScrollChosenIntoView(selected)}
     className="no-scrollbar relative -my-5 flex shrink-0 gap-8 overflow-x-auto px-16 py-5"
   >
     {tabs.map(({ value, label, count }) => {

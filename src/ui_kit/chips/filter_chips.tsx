@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import CheckIcon from '~icons/ic/round-check';
 import { Tappable } from '../basics/tappable';
 import { brandFill } from './brand_fill';
-import { useChosenInSight } from './chosen_in_sight';
+import { useScrollChosenIntoView } from './chosen_in_sight';
 
 export interface FilterOption {
   value: string;
@@ -89,7 +89,7 @@ export function RegionFilterBar({
 }: RegionFilterBarProps) {
   const current = regions.find(({ value }) => value === selectedRegion)?.value;
   const choices = [{ value: undefined, label: '全部区服' }, ...regions];
-  const row = useChosenInSight(current);
+  const row = useScrollChosenIntoView(current);
   return (
     <div
       ref={row}

@@ -26,7 +26,7 @@ const lastChoices = new Map<string, object>();
  * Records that the user has chosen a picture. The returned function tells whether it is still the latest
  * choice.
  */
-export function notePictureChoice(purpose: string): () => boolean {
+export function recordPictureChoice(purpose: string): () => boolean {
   const choice = {};
   lastChoices.set(purpose, choice);
   return () => lastChoices.get(purpose) === choice;
@@ -53,7 +53,7 @@ export async function pickCropAndUploadImage(
     () => compressMomentImage(item.file),
     (picture) => openImageCrop(picture, crop),
   );
-  if (!cropped || !scope.isShown) return undefined;
+  if (!cropped || !scope.isOpen) return undefined;
   onChosen?.(cropped);
   return uploadChosenImage(cropped, purpose, onProgress);
 }
@@ -64,7 +64,7 @@ export async function uploadChosenImage(
   purpose: string,
   onProgress?: (fraction: number) => void,
 ): Promise<UploadResult | undefined> {
-  const isLastChoice = notePictureChoice(purpose);
+  const isLastChoice = recordPictureChoice(purpose);
   const uploaded = await uploadFile(picture, MAX_BYTES, '图片不能超过 10MB', onProgress);
   return isLastChoice() ? uploaded : undefined;
 }

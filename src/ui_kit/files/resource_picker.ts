@@ -2,8 +2,8 @@ import {
   isAllowed,
   KelvaroPermission,
   KelvaroPermissionState,
+  needsCameraPermission,
   requestPermissions,
-  takesPermissionToFilm,
 } from '@/platform/permissions';
 import {
   type DocumentTypes,
@@ -17,7 +17,7 @@ import {
 } from '@/platform/picking';
 import { showConfirmDialog } from '../overlays/confirm_dialog';
 import { showInfoToast, showWarningToast } from '../overlays/toasts';
-import { leadToAppSettings } from '../prompts/app_settings';
+import { guideToAppSettings } from '../prompts/app_settings';
 import type { ScreenScope } from '../screen_model';
 
 export type PickStatus =
@@ -60,7 +60,7 @@ export async function runGuardedPick(
   { maxCount = 1, permissions = [], scope }: PickGuard = {},
 ): Promise<PickResult> {
   if (performance.now() < lockedUntil) return { status: 'busy', items: [] };
-  const hasLeft = () => scope !== undefined && !scope.isShown;
+  const hasLeft = () => scope !== undefined && !scope.isOpen;
   lockedUntil = performance.now() + LOCK_MS;
   try {
     const refusal = permissions.length ? await askFor(permissions) : undefined;
@@ -118,7 +118,7 @@ export const pickVideo = (scope: ScreenScope) =>
 
 export async function capturePhoto(scope: ScreenScope, imageQuality = 85): Promise<PickResult> {
   requireQuality(imageQuality);
-  const permissions = (await takesPermissionToFilm()) ? [KelvaroPermission.camera] : [];
+  const permissions = (await needsCameraPermission()) ? [KelvaroPermission.camera] : [];
   return runGuardedPick(() => takePhoto(imageQuality), { permissions, scope });
 }
 
@@ -126,7 +126,7 @@ const MAX_VIDEO_SECONDS = 60;
 
 export async function captureVideo(scope: ScreenScope): Promise<PickResult> {
   const { camera, microphone } = KelvaroPermission;
-  const permissions = (await takesPermissionToFilm()) ? [camera, microphone] : [];
+  const permissions = (await needsCameraPermission()) ? [camera, microphone] : [];
   return runGuardedPick(() => takeVideo(MAX_VIDEO_SECONDS), { permissions, scope });
 }
 
@@ -152,6 +152,6 @@ export async function reportPickFailure({ status }: PickResult, label = '资源'
       confirmLabel: '去设置',
       cancelLabel: '暂不',
     });
-    if (goes) await leadToAppSettings();
+    if (goes) await guideToAppSettings();
   }
 }

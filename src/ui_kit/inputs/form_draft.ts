@@ -111,7 +111,7 @@ export class FormDraft<Values extends object> {
   /** Discards all changes. A page in `closing` keeps showing them until it has closed. */
   reset(closing?: ScreenScope) {
     this.copy.keep(undefined);
-    if (closing) closing.own(this.clear);
+    if (closing) closing.onClose(this.clear);
     else this.clear();
   }
 
@@ -144,7 +144,7 @@ export class FormDraft<Values extends object> {
       const result = await post();
       if (done) showSuccessToast(typeof done === 'string' ? done : done(result));
       this.copy.keep(undefined);
-      if (closing) closing.own(end);
+      if (closing) closing.onClose(end);
       else end();
       return { result };
     } catch (error) {

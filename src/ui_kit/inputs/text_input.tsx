@@ -22,7 +22,7 @@ export function TextInput({
 }: TextInputProps) {
   const entry = useTextEntry<HTMLInputElement>({ value, onChange, maxLength, filter });
   const pressAction = (event: KeyboardEvent<HTMLInputElement>) => {
-    if (event.key !== 'Enter' || endsComposition(event)) return;
+    if (event.key !== 'Enter' || isEndOfComposition(event)) return;
     event.preventDefault();
     const field = event.currentTarget;
     if (action === 'next') fieldAfter(field)?.focus();
@@ -43,7 +43,7 @@ export function TextInput({
 }
 
 /** Some browsers mark the Enter that accepts a suggestion only with the legacy key code 229. */
-export const endsComposition = ({ nativeEvent }: KeyboardEvent) =>
+export const isEndOfComposition = ({ nativeEvent }: KeyboardEvent) =>
   nativeEvent.isComposing || nativeEvent.keyCode === 229;
 
 function fieldAfter(field: HTMLElement) {

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useReducer, useRef } from 'react';
-import { isHeld, onLet } from '../touch';
+import { isHeld, onRelease } from '../touch';
 
 /**
  * Returns the rows to render. While a finger is on the list or a row is swiped open, existing rows stay as they are,
@@ -18,6 +18,6 @@ export function useRowsAtRest<Row>(
   if (!waits) drawn.current = rows;
   else if (rows.length > old.length && old.every((row, index) => nameOf(row) === nameOf(rows[index]!)))
     drawn.current = [...old, ...rows.slice(old.length)];
-  useEffect(() => (waits ? onLet(draw) : undefined), [waits]);
+  useEffect(() => (waits ? onRelease(draw) : undefined), [waits]);
   return drawn.current;
 }

@@ -2,7 +2,7 @@ import { type MouseEvent, type ReactNode, useCallback, useEffect, useRef, useSta
 import { Tappable } from '../basics/tappable';
 import { type Move, placeOf, slide, useGesture } from '../gestures';
 import type { Icon } from '../theme/icon';
-import { keepStill } from '../touch';
+import { holdStill } from '../touch';
 
 export interface SwipeAction {
   label: string;
@@ -83,7 +83,7 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
   const open = () => {
     if (closeOpenRow !== close) closeOpenRow?.();
     closeOpenRow = close;
-    if (content.current) letGo.current = keepStill(content.current);
+    if (content.current) letGo.current = holdStill(content.current);
     moveTo(`translateX(${-100 * extentRatio}%)`, SETTLE_MS);
   };
 

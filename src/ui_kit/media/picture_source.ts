@@ -1,7 +1,7 @@
 import { makeObservable, observableRef } from 'mobx';
 import { type MediaRequest, mediaCache } from '@/core/storage/media_cache';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { isWebAddress } from '@/core/values/readers';
-import { SecondTries } from '@/core/values/second_tries';
 import { TaskPool } from '@/core/values/tasks';
 import type { LocalFile } from '@/platform/files';
 import { drawnPictures } from './drawn_pictures';
@@ -10,7 +10,7 @@ const downloads = new TaskPool(12);
 const RETRY_DELAYS = [900, 2000, 5000];
 
 /** Retries pictures that still failed after these delays. */
-const secondTries = new SecondTries();
+const retries = new BackgroundRetries();
 
 /**
  * A picture of the network, drawn from its copy on the device. Drawn from its own address, a new one could be an SVG
@@ -57,7 +57,7 @@ export class PictureSource {
   };
 
   drawn() {
-    secondTries.forget(this);
+    retries.cancel(this);
     drawnPictures.add(this.request.url);
   }
 
@@ -76,13 +76,13 @@ export class PictureSource {
     if (this.isStopped) return;
     clearTimeout(this.timer);
     const delay = RETRY_DELAYS[this.failures++];
-    if (delay === undefined) secondTries.note(this, this.load);
+    if (delay === undefined) retries.schedule(this, this.load);
     else this.timer = setTimeout(this.load, delay);
   }
 
   readonly stop = () => {
     this.isStopped = true;
     clearTimeout(this.timer);
-    secondTries.forget(this);
+    retries.cancel(this);
   };
 }

@@ -37,7 +37,7 @@ it('a hidden part keeps its models until the page closes, but its effects stop',
   await settle();
   for (const name of ['b', 'a', 'b']) await choose(name);
   expect([...awake]).toEqual(['b']);
-  const all = () => ['a', 'b'].map((name) => scopes.get(name)?.map((scope) => scope.isShown));
+  const all = () => ['a', 'b'].map((name) => scopes.get(name)?.map((scope) => scope.isOpen));
   expect(all()).toEqual([[true], [true]]);
 
   replaceAll(page(() => () => null));

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
-import { SecondTries } from '@/core/values/second_tries';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { cancelTouches } from '../gestures';
 import { showToast } from '../overlays/toasts';
 import { newLayerId, type SavedLayer } from './browser_trail';
@@ -26,7 +26,7 @@ export class Layer {
   /** Unique even when Forward reopens a page with its old id while the former one is still closing. */
   readonly key = newLayerId();
   private readonly releases = new Set<() => void>();
-  private readonly secondTries = new SecondTries();
+  private readonly retries = new BackgroundRetries();
 
   constructor(
     readonly page: AnyPage,
@@ -34,10 +34,10 @@ export class Layer {
     readonly answer: (result: unknown) => void = () => {},
     public id = newLayerId(),
   ) {
-    makeAutoObservable<Layer, 'releases' | 'secondTries'>(
+    makeAutoObservable<Layer, 'releases' | 'retries'>(
       this,
       {
-        secondTries: false,
+        retries: false,
         page: false,
         params: false,
         answer: false,
@@ -63,12 +63,12 @@ export class Layer {
     }
     view.then(
       (loaded) => {
-        this.secondTries.forget(this);
+        this.retries.cancel(this);
         runInAction(() => (this.view = loaded));
       },
       () => {
         this.fail();
-        this.secondTries.note(this, this.load);
+        this.retries.schedule(this, this.load);
       },
     );
   }
@@ -78,7 +78,7 @@ export class Layer {
     this.view = undefined;
     this.loadFailed = true;
     if (this.page.kind === 'page') return;
-    tellFailure();
+    toastFailure();
     this.close();
   }
 
@@ -115,7 +115,7 @@ export class Layer {
   }
 
   dispose() {
-    this.secondTries.end();
+    this.retries.stop();
     for (const release of [...this.releases]) release();
     this.releases.clear();
   }
@@ -268,10 +268,10 @@ export function push<Params extends object, Result>(
       stack.add(new Layer(page, params, (result) => resolve(result as Result | undefined)));
     });
   const view = page.kind !== 'page' && page.load();
-  return view instanceof Promise ? whenReady(() => view, open).catch(() => void tellFailure()) : open();
+  return view instanceof Promise ? whenReady(() => view, open).catch(() => void toastFailure()) : open();
 }
 
-const tellFailure = () => showToast('加载失败，请检查网络后重试', 'error');
+const toastFailure = () => showToast('加载失败，请检查网络后重试', 'error');
 
 /** Remembers where the user is. The returned function tells whether they are still there. */
 export function markPlace(): () => boolean {

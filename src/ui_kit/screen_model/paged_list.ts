@@ -53,7 +53,7 @@ export class PagedList<Row> {
   /** Reloads the first page. The current rows stay until it arrives. */
   async refresh(): Promise<void> {
     this.failure = undefined;
-    this.scope.secondTries.forget(this);
+    this.scope.retries.cancel(this);
     await this.loadFirst();
   }
 
@@ -74,8 +74,8 @@ export class PagedList<Row> {
     if (generation !== this.generation) return;
     this.failure = failure;
     this.isRefreshing = false;
-    if (failure) this.scope.secondTries.note(this, this.loadFirst);
-    else this.scope.secondTries.forget(this);
+    if (failure) this.scope.retries.schedule(this, this.loadFirst);
+    else this.scope.retries.cancel(this);
   }
 
   /** During a refresh, waits for its end. */
@@ -105,7 +105,7 @@ export class PagedList<Row> {
   /** Starts over for another filter, with the cached first page or without rows. */
   restart(kept?: PagedRows<Row>) {
     this.generation++;
-    this.scope.secondTries.forget(this);
+    this.scope.retries.cancel(this);
     this.isRefreshing = this.isLoadingMore = this.isLoaded = false;
     this.failure = this.moreFailure = undefined;
     this.rows = [];
@@ -123,7 +123,7 @@ export class PagedList<Row> {
 
   /** Applies changes of records to the rows. Reloads them if the new values are unknown. */
   follow(changes: RecordChanges<Row & object>) {
-    this.scope.own(
+    this.scope.onClose(
       changes.listen(({ id, news, isGone }) => {
         const row = this.rows.find((known) => this.idOf(known) === id);
         if (isGone) this.change(this.rows.filter((other) => other !== row));
@@ -137,7 +137,7 @@ export class PagedList<Row> {
   }
 
   private isWanted(generation: number) {
-    return generation === this.generation && this.scope.isShown;
+    return generation === this.generation && this.scope.isOpen;
   }
 
   /** Returns the error's text, or undefined after a success. */

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observable, reaction } from 'mobx';
 import { isSessionChange } from '@/core/session/session_scope';
-import { SecondTries } from '@/core/values/second_tries';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { loadUnchanged } from '@/core/values/tasks';
 import type { Holder } from '../navigation/stack';
 import { errorMessageOf, showErrorToast, showSuccessToast, showToast } from '../overlays/toasts';
@@ -9,7 +9,7 @@ interface ActOptions<T> {
   /** The toast after a success. */
   done?: string | ((result: T) => string);
   /** Reports the outcome even if the user has left the page, since the action cannot be undone. */
-  tellsWhoLeft?: boolean;
+  toastAfterClose?: boolean;
 }
 
 /**
@@ -18,13 +18,13 @@ interface ActOptions<T> {
  */
 export class ScreenScope {
   /** False once the screen has closed. Then no answer is applied and no toast appears. */
-  isShown = true;
+  isOpen = true;
   /** False while another page covers this one. */
-  isInSight = true;
+  isVisible = true;
   /** Counts the user's changes. Answers requested before the last one are dropped. */
   changes = 0;
   /** Retries failed loads while the page is visible, and when the user returns to it. */
-  readonly secondTries = new SecondTries(() => this.isInSight);
+  readonly retries = new BackgroundRetries(() => this.isVisible);
   private readonly busy = observable.set<string>();
   private readonly failures = observable.map<string, string>();
   private readonly newest = new Map<string, number>();
@@ -37,7 +37,7 @@ export class ScreenScope {
 
   /** Whether the screen is open and nothing covers it. Check this before opening a page after a wait. */
   get isOnTop(): boolean {
-    return this.isShown && (this.page?.isOnTop ?? true);
+    return this.isOpen && (this.page?.isOnTop ?? true);
   }
 
   /** Whether an action or load with this key is running. */
@@ -51,9 +51,9 @@ export class ScreenScope {
   }
 
   /** Shows the error as a toast, for pages that still show their former content. */
-  tellFailure(key: string) {
+  toastFailure(key: string) {
     const failure = this.failure(key);
-    if (failure && this.isShown) showToast(failure, 'error');
+    if (failure && this.isOpen) showToast(failure, 'error');
   }
 
   /**
@@ -61,7 +61,7 @@ export class ScreenScope {
    * toast and returns undefined.
    */
   act = async <T>(key: string, action: () => Promise<T>, options?: ActOptions<T>): Promise<T | undefined> =>
-    this.busy.has(key) || !this.isShown ? undefined : this.run(key, action, options);
+    this.busy.has(key) || !this.isOpen ? undefined : this.run(key, action, options);
 
   /**
    * Changes a record. Unlike `act`, it never skips a change: the record's service queues them, so that the
@@ -69,17 +69,17 @@ export class ScreenScope {
    * succeeded.
    */
   change = async (key: string, change: () => Promise<unknown>, done?: string) =>
-    (await this.run(key, () => change().then(() => true), { done, tellsWhoLeft: true })) === true;
+    (await this.run(key, () => change().then(() => true), { done, toastAfterClose: true })) === true;
 
-  private async run<T>(key: string, action: () => Promise<T>, { done, tellsWhoLeft }: ActOptions<T> = {}) {
+  private async run<T>(key: string, action: () => Promise<T>, { done, toastAfterClose }: ActOptions<T> = {}) {
     this.busy.add(key);
     try {
       const result = await action();
-      if (done && (this.isShown || tellsWhoLeft))
+      if (done && (this.isOpen || toastAfterClose))
         showSuccessToast(typeof done === 'string' ? done : done(result));
       return result;
     } catch (error) {
-      if (this.isShown || (tellsWhoLeft && !isSessionChange(error))) showErrorToast(error);
+      if (this.isOpen || (toastAfterClose && !isSessionChange(error))) showErrorToast(error);
       return undefined;
     } finally {
       this.changes++;
@@ -98,26 +98,26 @@ export class ScreenScope {
    */
   latest = <T>(key: string, load: () => Promise<T>, apply?: (result: T) => void): Promise<boolean> => {
     this.busy.add(key);
-    this.secondTries.forget(key);
+    this.retries.cancel(key);
     return this.tryToLoad(key, load, apply);
   };
 
   private async tryToLoad<T>(key: string, load: () => Promise<T>, apply?: (result: T) => void) {
     const run = (this.newest.get(key) ?? 0) + 1;
-    const isNewest = () => this.isShown && this.newest.get(key) === run;
+    const isNewest = () => this.isOpen && this.newest.get(key) === run;
     this.newest.set(key, run);
     try {
       const result = await loadUnchanged(load, () => this.changes, isNewest);
       if (!isNewest()) return false;
       apply?.(result);
       this.failures.delete(key);
-      this.secondTries.forget(key);
+      this.retries.cancel(key);
       return true;
     } catch (error) {
       if (isNewest()) {
         this.failures.set(key, errorMessageOf(error));
         // The error stays visible during these retries.
-        this.secondTries.note(key, () => this.tryToLoad(key, load, apply));
+        this.retries.schedule(key, () => this.tryToLoad(key, load, apply));
       }
       return false;
     } finally {
@@ -126,30 +126,30 @@ export class ScreenScope {
   }
 
   /** Drops the load with this key, for example after a change of the filter. */
-  overtake(key: string) {
+  cancel(key: string) {
     this.newest.set(key, (this.newest.get(key) ?? 0) + 1);
     this.busy.delete(key);
-    this.secondTries.forget(key);
+    this.retries.cancel(key);
   }
 
   /** Replaces the screen's own page, even if it is covered. Does nothing if it has closed. */
   replace: Holder['replace'] = (...opening) => this.page?.replace(...opening);
 
   /** Called when the page is visible again. */
-  comeBack() {
-    this.isInSight = true;
-    this.secondTries.askNow();
+  resume() {
+    this.isVisible = true;
+    this.retries.retryNow();
   }
 
   /** Calls `release` when the screen closes. */
-  own(release: () => void) {
-    if (this.isShown) this.releases.add(release);
+  onClose(release: () => void) {
+    if (this.isOpen) this.releases.add(release);
     else release();
   }
 
   /** Calls `changed` whenever the observed value changes. */
   listen<T>(watched: () => T, changed: (value: T) => void) {
-    this.own(reaction(watched, changed));
+    this.onClose(reaction(watched, changed));
   }
 
   /** Runs something after a delay, or repeatedly. Returns a function that stops it. */
@@ -163,14 +163,14 @@ export class ScreenScope {
       cancel();
       run();
     };
-    this.own(cancel);
+    this.onClose(cancel);
     return cancel;
   }
 
   close() {
-    if (!this.isShown) return;
-    this.isShown = false;
-    this.secondTries.end();
+    if (!this.isOpen) return;
+    this.isOpen = false;
+    this.retries.stop();
     for (const release of [...this.releases]) release();
     this.releases.clear();
   }

@@ -32,11 +32,11 @@ export class ShownRecord<Row extends object> {
     const take = ({ id, news, isGone }: RecordChange<Row>) => {
       if (id !== ownId) return;
       // Answers requested before the change are stale.
-      this.scope.overtake('record');
+      this.scope.cancel('record');
       if (isGone) onGone?.();
       else if (this.row && news) this.row = { ...this.row, ...news };
       else void this.load();
     };
-    this.scope.own(changes.listen(take));
+    this.scope.onClose(changes.listen(take));
   }
 }

@@ -30,12 +30,12 @@ it('creates one model per opening, keeps it while the page is covered, and close
   expect(screen.getByText('计数')).toBeTruthy();
   void push(page(() => Cover));
   await settle();
-  expect(loaded.map((scope) => scope.isShown)).toEqual([true]);
+  expect(loaded.map((scope) => scope.isOpen)).toEqual([true]);
 
   stack.back();
   await settle();
-  expect(loaded.map((scope) => scope.isShown)).toEqual([true]);
+  expect(loaded.map((scope) => scope.isOpen)).toEqual([true]);
   stack.back();
   await settle();
-  expect(loaded.map((scope) => scope.isShown)).toEqual([false]);
+  expect(loaded.map((scope) => scope.isOpen)).toEqual([false]);
 });

@@ -22,10 +22,10 @@ export function useScreen<Screen extends object>(make: (scope: ScreenScope) => S
     const { scope, screen } = current;
     const run = ++current.runs;
     if (run === 1) (screen as Loading).load?.();
-    else scope.comeBack();
+    else scope.resume();
     const forget = layer?.onGone(scope.close);
     return () => {
-      scope.isInSight = false;
+      scope.isVisible = false;
       // React also undoes effects in development mode and on covered pages, where the screen stays open.
       queueMicrotask(() => {
         if (current.runs !== run || layer?.isCovered) return;

@@ -5,7 +5,7 @@ import type { ScreenScope } from '../screen_model';
 export const saveShown = (scope: ScreenScope, save: () => Promise<boolean>) =>
   scope.act('save', async () => {
     const isSaved = await save();
-    if (!scope.isShown) return;
+    if (!scope.isOpen) return;
     if (isSaved) showSuccessToast('已保存到相册');
     else showWarningToast('保存失败');
   });

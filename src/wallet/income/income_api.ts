@@ -1,5 +1,5 @@
 import type { Money } from '@/core/money';
-import { bareId, callApi, doForSure, requireJsonList, requireJsonObject } from '@/core/network';
+import { bareId, callApi, requestOrVerify, requireJsonList, requireJsonObject } from '@/core/network';
 import { readObjects, readTexts } from '@/core/values/list_readers';
 import { readPayoutAccount } from './bank_card/payout_account';
 import { readIncomeFlow } from './income_flow';
@@ -45,7 +45,7 @@ export function savePayoutBankCard(card: BankCardInput, fundPassword: string): P
     callApi('POST', '/app/wallet/payout/accounts', '保存银行卡', {
       body: { channel: 'bank', ...card, fundPassword, isDefault: true },
     });
-  return doForSure(save, () => save().then(() => true));
+  return requestOrVerify(save, () => save().then(() => true));
 }
 
 export const previewWithdraw = (amountCents: Money) =>

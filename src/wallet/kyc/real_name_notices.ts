@@ -3,7 +3,7 @@ import PendingIcon from '~icons/ic/outline-badge';
 import ApprovedIcon from '~icons/ic/round-badge';
 
 /** Explains what happens after the real name was submitted. */
-export const tellSubmission = (isApproved: boolean) =>
+export const toastSubmission = (isApproved: boolean) =>
   showConfirmDialog({
     title: isApproved ? '实名认证成功' : '实名认证已提交',
     message: isApproved

@@ -18,7 +18,7 @@ import {
 import { askForPhotoSource } from './id_photo_source';
 import { isValidIdCardNumber, isValidRealName } from './identity';
 import { submitKycRequest } from './real_name_api';
-import { tellSubmission } from './real_name_notices';
+import { toastSubmission } from './real_name_notices';
 
 export type IdCardSide = 'front' | 'back';
 
@@ -48,13 +48,13 @@ export class RealNameScreen {
     await this.scope.latest('status', fetchWalletStatus, (status) => {
       const isNews = this.status !== undefined && hasMovedOn(this.status, status);
       this.status = status;
-      if (isNews) ownAccountChanges.tell();
+      if (isNews) ownAccountChanges.notify();
     });
   }
 
   async reload() {
     await this.load();
-    this.scope.tellFailure('status');
+    this.scope.toastFailure('status');
   }
 
   get isLoading() {
@@ -103,7 +103,7 @@ export class RealNameScreen {
   async pickPhoto(side: IdCardSide) {
     if (this.photos[side]?.uploading || this.isSubmitting) return;
     const source = await askForPhotoSource(`添加${idCardSides[side]}`);
-    if (!source || !this.scope.isShown) return;
+    if (!source || !this.scope.isOpen) return;
     const result =
       source === 'camera'
         ? await capturePhoto(this.scope, 90)
@@ -117,7 +117,7 @@ export class RealNameScreen {
 
   private async upload(entry: UploadEntry): Promise<boolean> {
     const isStored = await entry.upload(photoRules);
-    if (entry.error && this.scope.isShown) showToast(entry.error, 'error');
+    if (entry.error && this.scope.isOpen) showToast(entry.error, 'error');
     return isStored;
   }
 
@@ -138,15 +138,15 @@ export class RealNameScreen {
         void this.load();
         throw error;
       })
-      .finally(() => ownAccountChanges.tell());
-    if (!this.scope.isShown) return;
+      .finally(() => ownAccountChanges.notify());
+    if (!this.scope.isOpen) return;
     if (status === rejected) {
       showWarningToast(message || '实名核验未通过，请核对后重试');
       return this.reload();
     }
     const isForced = status === approved && (await isUnder18());
     if (isForced) await showForcedYouthNotice();
-    else await tellSubmission(status === approved);
+    else await toastSubmission(status === approved);
     this.close(true);
   }
 

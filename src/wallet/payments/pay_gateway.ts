@@ -1,7 +1,7 @@
 import { onSessionCleared } from '@/core/session/session_events';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { AppError, NotCompleted } from '@/core/values/errors';
 import { type JsonObject, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
-import { SecondTries } from '@/core/values/second_tries';
 import { isTimeout, withTimeout } from '@/core/values/tasks';
 import { payInAlipay } from '@/platform/alipay';
 import { HostError, type WeChatPayment } from '@/platform/host_channels';
@@ -38,19 +38,19 @@ class PayGateway {
     const isPaid = () => checkPaid().catch(() => false);
     const payment = new PurchaseWaiter<void>();
     // A payment app that was killed reports no result, so the backend is asked too.
-    const looks = new SecondTries();
+    const looks = new BackgroundRetries();
     const look = async () => {
       if (await isPaid()) payment.complete();
-      else looks.note(payment, look);
+      else looks.schedule(payment, look);
     };
-    looks.note(payment, look);
+    looks.schedule(payment, look);
     this.open(order, payment).then(payment.complete, payment.fail);
     try {
       await payment.result;
     } catch (error) {
       if (!(error instanceof NotCompleted && (await isPaid()))) throw error;
     } finally {
-      looks.end();
+      looks.stop();
       if (this.weChatPayment === payment) this.weChatPayment = undefined;
     }
   }

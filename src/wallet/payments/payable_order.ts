@@ -1,4 +1,4 @@
-import { exactTextOf, type JsonObject, knownObject, textOf, valueIn } from '@/core/values/readers';
+import { exactTextOf, type JsonObject, objectOrUndefined, textOf, valueIn } from '@/core/values/readers';
 
 /** An order of the backend, with the parameters for the payment app. */
 export interface PayableOrder {
@@ -15,7 +15,7 @@ export const readPayableOrder = (json: JsonObject): PayableOrder => ({
   orderNo: textOf(valueIn(json, 'orderNo')),
   payChannel: textOf(valueIn(json, 'payChannel')),
   payStatus: textOf(valueIn(json, 'payStatus')),
-  payParams: knownObject(valueIn(json, 'payParams')),
+  payParams: objectOrUndefined(valueIn(json, 'payParams')),
   alipayOrderString: exactTextOf(valueIn(json, 'alipayOrderString')),
 });
 

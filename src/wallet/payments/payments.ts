@@ -1,16 +1,16 @@
 import { ApiError, isRefused } from '@/core/network';
 import {
   canArrive,
-  findLate,
   type OpenRequest,
   openRequests,
+  pollLateResult,
   timeToAnswer,
 } from '@/core/network/open_requests';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { backendNow } from '@/core/values/backend_time';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { AppError } from '@/core/values/errors';
 import { newRequestId } from '@/core/values/keys';
-import { SecondTries } from '@/core/values/second_tries';
 import { withTimeout } from '@/core/values/tasks';
 import { markPlace } from '@/ui_kit/navigation';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
@@ -80,7 +80,7 @@ export const hasOpenPayments = (kind: string) => storeOf(kind).all().length > 0;
  */
 export class Payments<Details, Result extends NonNullable<unknown>> {
   private readonly inFlight = new Map<string, Promise<Outcome<Result> | undefined>>();
-  private readonly lookups = new SecondTries();
+  private readonly lookups = new BackgroundRetries();
 
   constructor(private readonly kind: PaymentKind<Details, Result>) {}
 
@@ -178,7 +178,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     const { find, resume } = this.kind;
     let found: Result | null | undefined;
     try {
-      found = await (resume ? find(payment) : findLate(payment, () => find(payment)));
+      found = await (resume ? find(payment) : pollLateResult(payment, () => find(payment)));
     } catch (error) {
       this.lookUpLater(payment);
       throw error;
@@ -215,13 +215,13 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
         this.lookUpLater(payment);
       } else if (isRefused(error) && this.kind.outlivesRefusal) store.keep(item, payment);
       else this.forget(payment);
-      if (!scope.isShown) showErrorToast(error);
+      if (!scope.isOpen) showErrorToast(error);
       throw error;
     }
   }
 
   private lookUpLater({ item }: Payment) {
-    this.lookups.note(item, () => {
+    this.lookups.schedule(item, () => {
       const payment = this.store.read(item);
       if (payment && !this.inFlight.has(item)) this.find(payment).catch(() => undefined);
     });
@@ -239,7 +239,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
 
   private forget(payment: Payment) {
     if (!this.isOpen(payment)) return;
-    this.lookups.forget(payment.item);
+    this.lookups.cancel(payment.item);
     this.store.forget(payment.item);
   }
 
@@ -248,7 +248,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     if (this.isOpen(payment)) {
       this.forget(payment);
       this.kind.succeed(paid, payment.details);
-      ownAccountChanges.tell();
+      ownAccountChanges.notify();
     }
     return { paid };
   }

@@ -1,6 +1,6 @@
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { AppError } from '@/core/values/errors';
-import { SecondTries } from '@/core/values/second_tries';
 import { withTimeout } from '@/core/values/tasks';
 import { platformName } from '@/platform/device';
 import type { StorePurchase } from '@/platform/host_channels';
@@ -37,7 +37,7 @@ class AppleRecharge {
   private running: { productId: string; waiter: PurchaseWaiter<IapRechargeOrder> } | undefined;
   private readonly credited = new Set<string>();
   /** Paid purchases whose verification failed and is retried. */
-  private readonly unverified = new SecondTries();
+  private readonly unverified = new BackgroundRetries();
   private readonly listeners = new Set<CreditListener>();
   private disconnect: (() => void) | undefined;
   private lastBatch: Promise<unknown> = Promise.resolve();
@@ -52,7 +52,7 @@ class AppleRecharge {
   /** Receives undelivered purchases and retries failed verifications. */
   async warmUp(): Promise<void> {
     if (platformName() !== 'ios') return;
-    this.unverified.askNow();
+    this.unverified.retryNow();
     await this.loadTiers().catch(() => this.connect());
   }
 
@@ -146,10 +146,10 @@ class AppleRecharge {
     }
     try {
       await this.redeem(purchase);
-      this.unverified.forget(purchase.transactionId);
+      this.unverified.cancel(purchase.transactionId);
     } catch (error) {
       if (isSessionChange(error)) throw error;
-      this.unverified.note(purchase.transactionId, () => this.take([purchase]));
+      this.unverified.schedule(purchase.transactionId, () => this.take([purchase]));
     }
   }
 

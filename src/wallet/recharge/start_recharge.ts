@@ -25,7 +25,7 @@ async function rechargeWithApple(scope: ScreenScope) {
   if (!isStillHere()) return;
   if (!offered.length) return showWarningToast('充值档位暂不可用，请稍后再试');
   const tier = await askForTier(offered, prices);
-  if (tier && scope.isShown) await appleRecharge.purchase(tier);
+  if (tier && scope.isOpen) await appleRecharge.purchase(tier);
 }
 
 async function rechargeWithPayChannel(scope: ScreenScope) {
@@ -35,7 +35,7 @@ async function rechargeWithPayChannel(scope: ScreenScope) {
   if (!isStillHere()) return;
   if (!channels.length) return showWarningToast('后台暂未配置可用充值通道');
   const choice = await askForAmount(channels, rules);
-  if (!choice || !scope.isShown) return;
+  if (!choice || !scope.isOpen) return;
   const order = await createRechargeOrder(choice.amount, choice.channel);
-  if (scope.isShown) await recharges.pay(scope, { details: { order }, charge: () => payRecharge(order) });
+  if (scope.isOpen) await recharges.pay(scope, { details: { order }, charge: () => payRecharge(order) });
 }

@@ -107,7 +107,7 @@ test('an offer of the user that has run out shows it within a minute', async () 
   const quote = seedId('quote', 0);
   const scope = new ScreenScope();
   new ChatScreen(scope, { conversationId: 'c2c_any' });
-  scope.own(quoteStates.follow(() => quoteStates.request(quote)));
+  scope.onClose(quoteStates.follow(() => quoteStates.request(quote)));
   await when(() => quoteStates.stateOf(quote) === 'SENT');
   quotesIn(sandbox.world).get(quote)!.status = 'EXPIRED';
   vi.advanceTimersByTime(60_000);

@@ -5,9 +5,9 @@ import { platformNoticeService } from '@/chat_service/notice_service';
 import { callApi } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { backendNow } from '@/core/values/backend_time';
+import { BackgroundRetries } from '@/core/values/background_retries';
 import { readObjects } from '@/core/values/list_readers';
 import { objectOf, textOf } from '@/core/values/readers';
-import { SecondTries } from '@/core/values/second_tries';
 import { orderChanges } from '@/orders/order_changes';
 import { quoteChanges } from '@/orders/quotes/quotes_api';
 
@@ -26,10 +26,10 @@ export class CardStates<Card> {
   private readonly running = new Set<string>();
   /** Replaced whenever answers in flight may be outdated. */
   private era = {};
-  private readonly secondTries = new SecondTries();
+  private readonly retries = new BackgroundRetries();
   private readonly scope = new SessionScope(() => {
     this.known.clear();
-    this.secondTries.clear();
+    this.retries.clear();
     this.renew();
   });
 
@@ -91,11 +91,11 @@ export class CardStates<Card> {
         // Without a known state, an outdated one is shown until the next answer.
         if (!isOvertaken || !this.known.has(key)) this.known.set(key, { state: states.get(key) ?? '', at });
       }
-      this.secondTries.forget(this);
+      this.retries.cancel(this);
       this.change();
     } catch {
       for (const [key] of batch) this.running.delete(key);
-      this.secondTries.note(this, this.change);
+      this.retries.schedule(this, this.change);
     }
   };
 

@@ -60,7 +60,7 @@ export class ChatScreen {
 
   load() {
     const { scope, input } = this;
-    scope.own(voicePlayback.stop);
+    scope.onClose(voicePlayback.stop);
     scope.listen(
       () => this.blockedReason,
       (reason) => reason && input.recorder.cancel(),

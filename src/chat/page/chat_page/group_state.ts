@@ -42,12 +42,12 @@ export class GroupState {
   load() {
     const { scope, groupId } = this;
     askWhileActive(scope, COUNTS_EVERY, this.refresh);
-    scope.own(groupChanges.listen(({ id, isGone }) => id === groupId && !isGone && this.refresh()));
+    scope.onClose(groupChanges.listen(({ id, isGone }) => id === groupId && !isGone && this.refresh()));
     // Any member can fake this message, so the chat service is asked.
     const isEnd = ({ payload }: ChatMessage) => payloadType(payload) === 'group_dismissed';
-    scope.own(newMessages.listen((message) => isEnd(message) && void this.checkMembership()));
+    scope.onClose(newMessages.listen((message) => isEnd(message) && void this.checkMembership()));
     const isHere = ({ conversationId }: ChatMessage) => conversationId === `group_${groupId}`;
-    scope.own(refusedMessages.listen((message) => isHere(message) && void this.checkMembership()));
+    scope.onClose(refusedMessages.listen((message) => isHere(message) && void this.checkMembership()));
   }
 
   /** The group was dissolved, or the user is no longer a member. */

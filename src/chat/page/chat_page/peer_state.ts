@@ -26,7 +26,7 @@ export class PeerState {
     const page = newRequestId();
     const ids = [this.imUserId];
     followPeople(page, ids, PRIORITY);
-    this.scope.own(() => followPeople(page, [], PRIORITY));
+    this.scope.onClose(() => followPeople(page, [], PRIORITY));
     askWhileActive(this.scope, PRESENCE_EVERY, () => presence.refresh(ids));
   }
 

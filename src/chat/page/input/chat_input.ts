@@ -94,7 +94,7 @@ export class ChatInput {
     this.composer.typing.set(false);
     if (this.panels.isVoice) return this.panels.showKeyboard();
     const isAllowed = await askForMicrophone('未获得麦克风权限，无法发送语音');
-    if (isAllowed && this.scope.isShown) this.panels.showVoice();
+    if (isAllowed && this.scope.isOpen) this.panels.showVoice();
   };
 
   /** Quotes a message in the next one. */

@@ -63,9 +63,9 @@ export class Composer {
       },
       { autoBind: true, deep: false },
     );
-    scope.own(this.save);
-    scope.own(refusedMessages.listen(this.giveBack));
-    scope.own(messageChanges.listen(this.followQuoted));
+    scope.onClose(this.save);
+    scope.onClose(refusedMessages.listen(this.giveBack));
+    scope.onClose(messageChanges.listen(this.followQuoted));
     scope.listen(() => lifecycle.state, this.save);
     scope.listen(() => conversationStore.conversationById(chat.id)?.draft, this.follow);
   }

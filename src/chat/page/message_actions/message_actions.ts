@@ -73,7 +73,7 @@ export class MessageActions {
     if (file) return this.page.playVoice(message, file);
     if (!canFetch(message)) return;
     const fetched = await this.scope.act(`voice:${message.id}`, () => messageDownloads.fetch(message));
-    if (fetched && this.scope.isShown && !isMicrophoneOpen()) this.page.playVoice(message, fetched);
+    if (fetched && this.scope.isOpen && !isMicrophoneOpen()) this.page.playVoice(message, fetched);
   }
 
   async openMenu(message: ChatMessage, bubble: DOMRect) {

@@ -98,10 +98,10 @@ export class MessageListModel {
     void forbiddenWords.refresh();
     const isCountNew = chatLogin.state === 'online' && !conversationStore.isLoading;
     const loaded = chat.load();
-    scope.own(newMessages.listen(this.takeNew));
+    scope.onClose(newMessages.listen(this.takeNew));
     await loaded;
     const isThere = () => !chat.isLoading && !chat.failure;
-    scope.own(when(isThere, () => void this.takeUnread(isCountNew)));
+    scope.onClose(when(isThere, () => void this.takeUnread(isCountNew)));
     if (messageId) await this.jumpToMessage(messageId);
     else this.place.look();
   }
@@ -136,7 +136,7 @@ export class MessageListModel {
       showErrorToast(error);
       return;
     }
-    if (!this.scope.isShown) return;
+    if (!this.scope.isOpen) return;
     if (!this.chat.findMessage(id)) {
       showInfoToast('可能还没同步到这台设备，暂时定位不到原消息');
       return;
@@ -149,7 +149,7 @@ export class MessageListModel {
   jumpToFirstUnread() {
     return this.scope.act('locate', async () => {
       const first = await this.searchOlder(this.findFirstUnread);
-      if (!this.scope.isShown) return;
+      if (!this.scope.isOpen) return;
       this.offersUnread = false;
       if (!first) return showInfoToast('暂时无法定位到首条未读');
       this.firstUnreadId = first.id;
@@ -164,7 +164,7 @@ export class MessageListModel {
     if (!mention) return undefined;
     return this.scope.act('locate', async () => {
       const found = await this.searchOlder(() => this.chat.messages.find(({ seq }) => isAt(seq)(mention)));
-      if (!this.scope.isShown) return;
+      if (!this.scope.isOpen) return;
       this.visitMention(mention.seq);
       if (found) await this.jumpToMessage(found.id);
       else showInfoToast('未找到该条@我的消息');
@@ -231,7 +231,7 @@ export class MessageListModel {
   /** Throws if a page fails to load. */
   private async searchOlder(find: () => ChatMessage | undefined): Promise<ChatMessage | undefined> {
     const { chat, scope } = this;
-    for (let page = 0; page < MOST_PAGES && !find() && !chat.noMoreOlder && scope.isShown; page++) {
+    for (let page = 0; page < MOST_PAGES && !find() && !chat.noMoreOlder && scope.isOpen; page++) {
       await when(() => !chat.isLoading && !chat.isLoadingOlder);
       await chat.loadOlderMessages();
       if (chat.olderFailure) throw new AppError(chat.olderFailure);

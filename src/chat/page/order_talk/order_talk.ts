@@ -103,7 +103,7 @@ export class OrderTalk {
   async openConsult() {
     if (!this.consult) return;
     await push(pages.consultDetail, { quoteId: this.consult.id });
-    if (this.scope.isShown) await this.refresh();
+    if (this.scope.isOpen) await this.refresh();
   }
 
   get tools(): InputTool[] {
@@ -124,14 +124,14 @@ export class OrderTalk {
         return showWarningToast('这次咨询已发出过订单，请等买家付款或先结束咨询后再发');
       }
       const { buyerImUserId, name, avatar, closePanels } = this.open();
-      if (!this.scope.isShown) return;
+      if (!this.scope.isOpen) return;
       const isSent = await openOfferSheet({
         seller: this.isStaff ? staffSeller : providerSeller,
         buyer: { imUserId: buyerImUserId, name, avatar },
         isPackage,
         consult,
       });
-      if (!isSent || !this.scope.isShown) return;
+      if (!isSent || !this.scope.isOpen) return;
       closePanels();
       if (this.isStaff) void this.refresh();
     });
@@ -152,11 +152,11 @@ export class OrderTalk {
         cancelLabel: '再想想',
         danger: true,
       });
-      if (!isSure || !this.scope.isShown) return;
+      if (!isSure || !this.scope.isOpen) return;
       await cancelQuote(consult.id);
       this.consult = undefined;
       platformNoticeService.bumpNoticeChanges();
-      if (!this.scope.isShown) return;
+      if (!this.scope.isOpen) return;
       this.open().closePanels();
       showSuccessToast('已结束咨询');
     });

@@ -84,7 +84,7 @@ export class SendTargetScreen {
     this.found = [];
     this.places.clear();
     this.cancelSearch();
-    this.scope.overtake('search');
+    this.scope.cancel('search');
     this.isTyping = !!words.trim() && this.tab !== 'mutual';
     if (this.isTyping) this.cancelSearch = this.scope.timer(SEARCH_AFTER, this.searchFurther);
   }

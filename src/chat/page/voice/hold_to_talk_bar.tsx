@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { useGesture } from '@/ui_kit/gestures';
 import { VoiceLevelBar } from './voice_level_bar';
-import { tellToHold, type VoiceRecorder } from './voice_recorder';
+import { toastHoldToTalk, type VoiceRecorder } from './voice_recorder';
 
 const CANCEL_DISTANCE = 60;
 
@@ -32,7 +32,7 @@ export const HoldToTalkBar = observer(({ recorder }: { recorder: VoiceRecorder }
     <Tappable
       ref={press}
       press="none"
-      onTap={tellToHold}
+      onTap={toastHoldToTalk}
       className={`flex min-h-36 grow touch-none items-center justify-center gap-10 rounded-full text-13 font-semibold transition-colors select-none ${tone}`}
     >
       {isRecording ? (

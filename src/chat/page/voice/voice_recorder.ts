@@ -10,7 +10,7 @@ import {
 import { type Recording, startRecording } from '@/platform/sound_recording';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
-import { leadToAppSettings } from '@/ui_kit/prompts/app_settings';
+import { guideToAppSettings } from '@/ui_kit/prompts/app_settings';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 import { AmplitudeNormalizer } from './amplitude_normalizer';
@@ -48,7 +48,7 @@ export class VoiceRecorder {
       { scope: false, onClip: false, press: false, recording: false, cancelTick: false },
       { autoBind: true },
     );
-    scope.own(this.cancel);
+    scope.onClose(this.cancel);
     scope.listen(
       () => lifecycle.state,
       (state) => state !== 'resumed' && state !== 'inactive' && this.cancel(),
@@ -83,7 +83,7 @@ export class VoiceRecorder {
     // Nothing to report: a full minute was sent already, or the microphone was denied.
     if (!press) return;
     this.reset(press);
-    if (!recording) return tellToHold();
+    if (!recording) return toastHoldToTalk();
     lightHaptic();
     const clip = await recording.stop().catch(() => undefined);
     if (clip) this.onClip({ file: clip.file, seconds: wholeSeconds(clip.seconds) });
@@ -132,7 +132,7 @@ export class VoiceRecorder {
 }
 
 /** After a tap or a press that was too short. */
-export const tellToHold = () => showInfoToast('请按住说话，松开发送');
+export const toastHoldToTalk = () => showInfoToast('请按住说话，松开发送');
 
 const wholeSeconds = (seconds: number) => Math.min(LONGEST_CLIP, Math.max(1, Math.ceil(seconds)));
 
@@ -149,6 +149,6 @@ export async function askForMicrophone(refusal: string): Promise<boolean> {
     message: '发送语音需要麦克风权限，请在系统设置中开启。',
     confirmLabel: '去设置',
   });
-  if (goes) await leadToAppSettings();
+  if (goes) await guideToAppSettings();
   return false;
 }

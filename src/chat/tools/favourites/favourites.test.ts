@@ -3,7 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { momentChanges } from '@/community/community_api';
 import { toggleMomentFavourite } from '@/community/feed/post_card/moment_actions';
 import { readMoment } from '@/community/records';
-import { unfavouriteShortVideo } from '@/community/short_video/short_video_service';
+import { unfavouriteShortVideo } from '@/community/short_video/short_video_api';
 import { connectSandbox, signIn } from '@/core/testing';
 import { formatShortDateTime, readServerTime } from '@/core/values/times';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -59,7 +59,7 @@ test('a removed post leaves the list, and stays if the backend refuses', async (
   await toggleMomentFavourite({ ...first!, isFavourite: false });
   await vi.waitFor(() => expect(screen.posts.rows[0]).toMatchObject({ id: first!.id, isFavourite: true }));
   // The response of the post's own page may omit the favourite flag.
-  momentChanges.tell(first!.id, readMoment({ id: first!.id, content: '改过了' }));
+  momentChanges.notify(first!.id, readMoment({ id: first!.id, content: '改过了' }));
   expect(screen.posts.rows[0]).toMatchObject({ content: '改过了', isFavourite: true });
 });
 

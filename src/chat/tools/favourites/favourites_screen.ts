@@ -7,7 +7,7 @@ import {
   fetchFavouriteShortVideos,
   shortVideoFavourites,
   unfavouriteShortVideo,
-} from '@/community/short_video/short_video_service';
+} from '@/community/short_video/short_video_api';
 import { RecordChanges } from '@/core/values/record_changes';
 import { providerChanges } from '@/provider/provider_changes';
 import { unfavoriteProvider } from '@/provider/public/public_provider_api';
@@ -15,7 +15,7 @@ import { push } from '@/ui_kit/navigation';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
 import { type FavouriteProvider, fetchFavouriteProviders, readFavouriteProvider } from './favourite_provider';
-import { keptList } from './kept_list';
+import { storedList } from './kept_list';
 import { SavedMessagesList } from './saved_messages/saved_messages_list';
 
 export const favouriteTabs = { provider: '大神', post: '动态', video: '星秀', message: '消息' };
@@ -44,21 +44,21 @@ export class FavouritesScreen {
       },
       { autoBind: true },
     );
-    this.providers = keptList(scope, {
+    this.providers = storedList(scope, {
       key: 'favourite_providers_v1',
       fetchPage: fetchFavouriteProviders,
       pageSize: PAGE_SIZE,
       read: readFavouriteProvider,
       idOf: ({ publicUserId }) => publicUserId,
     });
-    this.posts = keptList(scope, {
+    this.posts = storedList(scope, {
       key: 'favourite_moments_v1',
       fetchPage: fetchFavouriteMoments,
       pageSize: PAGE_SIZE,
       read: (json): Moment => ({ ...readMoment(json), isFavourite: true }),
       idOf: ({ id }) => id,
     });
-    this.videos = keptList(scope, {
+    this.videos = storedList(scope, {
       key: 'favourite_short_videos_v1',
       fetchPage: fetchFavouriteShortVideos,
       pageSize: PAGE_SIZE,
@@ -73,10 +73,10 @@ export class FavouritesScreen {
     this.posts.follow(momentChanges);
     this.posts.follow(momentFavourites);
     this.videos.follow(shortVideoFavourites);
-    this.scope.own(
+    this.scope.onClose(
       providerChanges.listen(({ id, news }) => {
-        if (!id || news?.favorited) this.providerFavourites.tell();
-        else if (news?.favorited === false) this.providerFavourites.tellGone(id);
+        if (!id || news?.favorited) this.providerFavourites.notify();
+        else if (news?.favorited === false) this.providerFavourites.notifyRemoved(id);
       }),
     );
     void this.messages.loadCounts();
@@ -109,7 +109,7 @@ export class FavouritesScreen {
   async letGoProvider({ publicUserId }: FavouriteProvider) {
     const send = () => unfavoriteProvider(publicUserId);
     const isGone = await this.scope.succeeds(`letGo:${publicUserId}`, send, { done: '已取消收藏' });
-    if (isGone) providerChanges.tell(publicUserId, { favorited: false });
+    if (isGone) providerChanges.notify(publicUserId, { favorited: false });
   }
 
   letGoVideo({ resourceId }: FavouriteShortVideo) {

@@ -18,7 +18,7 @@ const session = new SessionScope(() => {});
  * A list that starts with the cached first page, without the favourites removed since. The cache holds the
  * raw JSON.
  */
-export function keptList<Row>(
+export function storedList<Row>(
   scope: ScreenScope,
   { key, fetchPage, pageSize, read, idOf }: KeptListOptions<Row>,
 ): PagedList<Row> {

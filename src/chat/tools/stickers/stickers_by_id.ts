@@ -1,11 +1,11 @@
 import { observable } from 'mobx';
-import { AskedOnce } from '@/core/session/asked_once';
+import { FetchOnce } from '@/core/session/fetch_once';
 import { fetchEmojiAsset } from './sticker_api';
 import type { StickerAsset } from './sticker_pack';
 
 const stickers = observable.map<string, StickerAsset | 'failed'>({}, { deep: false });
 
-const asked = new AskedOnce((ids) => Promise.all(ids.map(ask)));
+const asked = new FetchOnce((ids) => Promise.all(ids.map(ask)));
 
 async function ask(id: string) {
   try {

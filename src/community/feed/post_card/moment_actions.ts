@@ -33,14 +33,14 @@ async function change(
   const { id, isLiked, likeCount, isFavourite } = moment;
   if (!id || isOperationRunning(key)) return false;
   const before = 'isFavourite' in news ? { isFavourite } : { isLiked, likeCount };
-  momentChanges.tell(id, news);
+  momentChanges.notify(id, news);
   try {
     await runKeyedOperation(key, () => send(id));
     // A list that was refreshed meanwhile may show an older state.
-    momentChanges.tell(id, news);
+    momentChanges.notify(id, news);
     return true;
   } catch (error) {
-    momentChanges.tell(id, before);
+    momentChanges.notify(id, before);
     if (!isSessionChange(error)) showErrorToast(error);
     return false;
   }

@@ -4,7 +4,7 @@ import { resolveDisplayName } from '@/community/feed/post_card/author';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
-import { endsComposition } from '@/ui_kit/inputs/text_input';
+import { isEndOfComposition } from '@/ui_kit/inputs/text_input';
 import CloseIcon from '~icons/ic/round-close';
 import SendIcon from '~icons/ic/round-send';
 import type { MomentDetailScreen } from './moment_detail_screen';
@@ -21,7 +21,7 @@ interface CommentBarProps {
 export const CommentBar = observer(({ screen, onSend, ref }: CommentBarProps) => {
   const { text, target, write, answer, isSending } = screen;
   const sendByKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.shiftKey || endsComposition(event)) return;
+    if (event.key !== 'Enter' || event.shiftKey || isEndOfComposition(event)) return;
     event.preventDefault();
     onSend();
   };

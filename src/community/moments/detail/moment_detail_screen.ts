@@ -2,7 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { type AnsweredComment, postComment } from '@/community/posting';
 import type { Moment, MomentComment } from '@/community/records';
-import { ArrivedBefore, type PagedRows } from '@/core/network';
+import { AlreadySubmitted, type PagedRows } from '@/core/network';
 import { isCurrentUser } from '@/core/session/current_user';
 import { Broadcast } from '@/core/values/broadcast';
 import { gameCatalogue } from '@/games/game_catalogue';
@@ -68,8 +68,10 @@ export class MomentDetailScreen {
 
   load() {
     gameCatalogue.prepare();
-    this.scope.own(momentChanges.listen(({ id, news }) => id === this.momentId && news && this.take(news)));
-    this.scope.own(
+    this.scope.onClose(
+      momentChanges.listen(({ id, news }) => id === this.momentId && news && this.take(news)),
+    );
+    this.scope.onClose(
       ownComments.listen(({ momentId, comment }) => momentId === this.momentId && this.addOwn(comment)),
     );
     this.scope.listen(() => saysGone(this.scope.failure('moment')), this.noteGone);
@@ -131,7 +133,7 @@ export class MomentDetailScreen {
     if (!moment || !content) return false;
     const post = () =>
       postComment({ momentId: moment.id, content, target, known: this.comments }).catch((error) => {
-        if (error instanceof ArrivedBefore || saysGone(error)) void this.reload();
+        if (error instanceof AlreadySubmitted || saysGone(error)) void this.reload();
         throw error;
       });
     const sent = await this.draft.send(post);
@@ -268,15 +270,15 @@ export class MomentDetailScreen {
     this.comments = withComments(comments, this.sent);
     this.rootTotal = answer.rootCommentCount;
     this.hasComments = true;
-    momentChanges.tell(this.momentId, moment);
+    momentChanges.notify(this.momentId, moment);
   }
 
   /** Lists remove the moment as well. */
   private noteGone(isGone: boolean) {
     if (!isGone) return;
     this.isGone = true;
-    this.scope.secondTries.forget('moment');
-    momentChanges.tellGone(this.momentId);
+    this.scope.retries.cancel('moment');
+    momentChanges.notifyRemoved(this.momentId);
   }
 
   private loadReplies({ id }: MomentComment) {
@@ -314,6 +316,6 @@ export class MomentDetailScreen {
 
   private countComments(difference: number) {
     const commentCount = Math.max(0, (this.moment?.commentCount ?? 0) + difference);
-    momentChanges.tell(this.momentId, { commentCount });
+    momentChanges.notify(this.momentId, { commentCount });
   }
 }

@@ -1,4 +1,4 @@
-import { type LentDevice, lendDevices } from '@/platform/web_frame/lend_devices';
+import { type DelegatedDevice, delegateDevices } from '@/platform/web_frame/lend_devices';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { authorizationStore, type WebPermission } from '../permissions/authorization_store';
 import { type AskingPage, requestWebPermissions } from '../permissions/request_permissions';
@@ -10,7 +10,7 @@ const lendable = ['camera', 'microphone', 'location'] as const satisfies readonl
 
 interface Loan {
   origin: string;
-  devices: readonly LentDevice[];
+  devices: readonly DelegatedDevice[];
   /** The user chose to remember the decision. */
   isRemembered: boolean;
   frame: HTMLIFrameElement;
@@ -30,7 +30,7 @@ export class PageRights {
     private readonly home: string | undefined,
     scope: ScreenScope,
   ) {
-    scope.own(this.end);
+    scope.onClose(this.end);
     // A covered page must not keep the camera or microphone.
     scope.listen(page.isShown, this.end);
     scope.listen(() => authorizationStore.list(page.scope), this.followDecisions);
@@ -72,7 +72,7 @@ export class PageRights {
     // Reuses the frame, because a page may request its location every second.
     const known = this.loans.find((loan) => loan.origin === origin && loan.devices.join() === devices.join());
     if (known) return known.frame.name;
-    const frame = await lendDevices(devices, origin);
+    const frame = await delegateDevices(devices, origin);
     if (visits !== this.visits) {
       frame.remove();
       return undefined;
@@ -97,7 +97,7 @@ export class PageRights {
     });
   };
 
-  private isStillAllowed(origin: string, devices: readonly LentDevice[], isRemembered: boolean) {
+  private isStillAllowed(origin: string, devices: readonly DelegatedDevice[], isRemembered: boolean) {
     const rules = authorizationStore.rulesFor(hostOf(origin), this.page.scope);
     return devices.every((device) => (isRemembered ? rules[device] === 'allow' : rules[device] !== 'deny'));
   }

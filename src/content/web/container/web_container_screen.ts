@@ -59,7 +59,7 @@ export class WebContainerScreen implements TabHolder {
   }
 
   isInFront(tab: WebTab) {
-    return this.scope.isShown && tab === this.current && this.surroundings.isUncovered();
+    return this.scope.isOpen && tab === this.current && this.surroundings.isUncovered();
   }
 
   select(tab: WebTab) {
@@ -86,7 +86,7 @@ export class WebContainerScreen implements TabHolder {
 
   /** Called when the user presses Back inside a page. Closes the topmost layer, which may be a prompt. */
   goBack() {
-    if (this.scope.isShown && this.surroundings.isUncovered()) back();
+    if (this.scope.isOpen && this.surroundings.isUncovered()) back();
   }
 
   showNotice(text: string) {

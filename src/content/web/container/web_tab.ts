@@ -2,9 +2,9 @@ import { makeAutoObservable } from 'mobx';
 import { appearance } from '@/core/config/appearance';
 import { exactTextOf, intOf, objectOf, textOf } from '@/core/values/readers';
 import {
-  doesAnswer,
   faultBeforeLoading,
   findLoadFault,
+  isReachable,
   type LoadFault,
 } from '@/platform/web_frame/load_fault';
 import { PageChannel } from '@/platform/web_frame/page_channel';
@@ -92,7 +92,7 @@ export class WebTab {
       kelvaro_file_request: async (_, origin) => ({ allowed: await this.rights.request(['album'], origin) }),
       ...(this.isRestricted && { kelvaro_open_im: this.answerApplicantChatCall }),
     });
-    holder.scope.own(this.close);
+    holder.scope.onClose(this.close);
     this.expect({ address: firstAddress });
   }
 
@@ -181,7 +181,7 @@ export class WebTab {
     this.destination = destination;
     this.progress = 10;
     const { scope } = this.holder;
-    scope.overtake(this.key);
+    scope.cancel(this.key);
     const timers = [scope.timer(timeout, this.giveUp), scope.timer(DOWNLOAD_CHECK_MS, this.suspectDownload)];
     this.stopWaiting = () => {
       for (const stop of timers) stop();
@@ -195,7 +195,7 @@ export class WebTab {
     if (!destination || !this.channel.isBlank || this.isRestricted) return;
     void this.holder.scope.latest(
       this.key,
-      () => doesAnswer(destination.address),
+      () => isReachable(destination.address),
       (answers) => answers && this.channel.isBlank && this.fail('download'),
     );
   }

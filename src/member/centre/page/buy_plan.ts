@@ -23,7 +23,7 @@ export function buySelectedPlan(screen: MemberCentreScreen) {
   if (!payChannels?.length) return showWarningToast('当前平台暂无可用支付方式');
   return buy(screen, async () => {
     const channel = await askPayChannel({ screen, plan });
-    if (channel && screen.scope.isShown) await pay(screen, plan, channel, priceOf(plan));
+    if (channel && screen.scope.isOpen) await pay(screen, plan, channel, priceOf(plan));
   });
 }
 
@@ -39,7 +39,7 @@ export function buyFirstMonthWithBeans(screen: MemberCentreScreen, plan: MemberP
       confirmLabel: '金豆开通',
       cancelLabel: '再想想',
     });
-    if (isSure && screen.scope.isShown)
+    if (isSure && screen.scope.isOpen)
       await pay(screen, plan, 'balance', plan.firstPriceCents ?? plan.priceCents);
   });
 }
@@ -52,7 +52,7 @@ const buy = (screen: MemberCentreScreen, purchase: () => Promise<void>) =>
     } catch (error) {
       // The price may have changed.
       void screen.load();
-      if (!isOutOfBeans(error) || !screen.scope.isShown) throw error;
+      if (!isOutOfBeans(error) || !screen.scope.isOpen) throw error;
       if (await showInsufficientBeansDialog(error.message)) await screen.load();
     }
   });
@@ -66,12 +66,12 @@ async function pay(screen: MemberCentreScreen, plan: MemberPlan, channel: string
     const agreed = { title: plan.title, price };
     // Before the order is created, so that cancelling leaves no order behind.
     const password = channel === 'balance' ? await askToPayPlan(agreed) : '';
-    if (password === undefined || !scope.isShown) return;
+    if (password === undefined || !scope.isOpen) return;
     const order = await createMemberOrder(channel, plan.id);
     if (order.amountCents !== undefined && order.amountCents !== price) {
       throw new AppError(`价格已变为 ${formatCentsAsYuan(order.amountCents)}，没有扣款，请重新确认`);
     }
-    if (!scope.isShown) return;
+    if (!scope.isOpen) return;
     await memberships.pay(scope, {
       details: { order, plan: agreed },
       charge: () => payOrder(order, password),

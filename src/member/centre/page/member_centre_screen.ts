@@ -31,7 +31,7 @@ export class MemberCentreScreen {
     memberConfig.recall();
     memberService.recall();
     // A new membership changes what a provider may do.
-    scope.own(ownAccountChanges.listen(this.loadEntitlement));
+    scope.onClose(ownAccountChanges.listen(this.loadEntitlement));
     scope.listen(() => memberService.isOutdated, this.showOwnLevel);
     followNews(scope, this.load, () => this.isPaying);
   }
@@ -135,7 +135,7 @@ export class MemberCentreScreen {
   async load() {
     void this.loadEntitlement();
     await this.scope.latest('centre', loadAll, this.loadStorePrices);
-    if (!this.progress) this.scope.tellFailure('centre');
+    if (!this.progress) this.scope.toastFailure('centre');
   }
 
   private showOwnLevel() {
@@ -146,7 +146,7 @@ export class MemberCentreScreen {
   async restore() {
     if (!this.isOnIphone) return showInfoToast('恢复购买仅适用于 Apple 内购');
     const count = await this.scope.act('restore', appleMembership.restoreAll);
-    if (count === undefined || !this.scope.isShown) return;
+    if (count === undefined || !this.scope.isOpen) return;
     if (!count) return showInfoToast('没有发现可恢复的有效订阅');
     showSuccessToast('Apple 订阅已恢复');
   }

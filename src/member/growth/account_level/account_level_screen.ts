@@ -69,12 +69,12 @@ export class AccountLevelScreen {
   /** Keeps the cached data if a request fails. */
   async load() {
     await this.ask();
-    if (!this.progress) this.scope.tellFailure('level');
+    if (!this.progress) this.scope.toastFailure('level');
   }
 
   async refresh() {
     await this.ask();
-    this.scope.tellFailure('level');
+    this.scope.toastFailure('level');
   }
 
   private ask() {
@@ -85,7 +85,7 @@ export class AccountLevelScreen {
   async signIn() {
     if (!this.canSignIn) return;
     const points = await this.scope.act('signIn', memberService.signIn);
-    if (points === undefined || !this.scope.isShown) return;
+    if (points === undefined || !this.scope.isOpen) return;
     if (points < 1) return showInfoToast('今日签到成长值已计入');
     mediumHaptic();
     showSuccessToast(`签到成功，成长值 +${points}`);

@@ -1,7 +1,7 @@
 import { featureSwitches } from '@/core/config/feature_switches';
 import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
-import { actForSure, postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
+import { actOrVerify, postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
 import { orderSideOf } from '../../rules/order_guidance';
 import { orderFacts } from '../../rules/order_texts';
 import type { ServiceOrder } from '../../service_order';
@@ -37,14 +37,14 @@ export const openOrderDispute: OrderFlow = async (run, shown) => {
   const decided = await run.ask(shown, disputeQuestion, async (question) => {
     const reason = await askText({ ...question, maxLength: MAX_LENGTH, confirmLabel: '下一步', draft });
     const evidence = reason && (await collectEvidence(run, shown, draft.values.evidence));
-    if (!evidence || !run.scope.isShown) return undefined;
+    if (!evidence || !run.scope.isOpen) return undefined;
     draft.change({ evidence });
     return { reason, evidence };
   });
   if (!decided) return;
   const { row: order, answer } = decided;
   const send = () =>
-    actForSure(
+    actOrVerify(
       order,
       () => postOrderDispute(order, answer.reason, answer.evidence),
       (now) => now?.status === 'DISPUTE',
@@ -66,9 +66,9 @@ export const withdrawOrderDispute: OrderFlow = async (run, order) => {
     destructive: true,
     draft,
   });
-  if (!reason || !run.scope.isShown) return;
+  if (!reason || !run.scope.isOpen) return;
   const withdraw = () =>
-    actForSure(
+    actOrVerify(
       order,
       () => postDisputeWithdrawal(dispute, reason),
       (now) => now?.dispute?.status === 'CANCELLED',

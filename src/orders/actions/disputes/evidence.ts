@@ -23,12 +23,12 @@ export async function collectEvidence(
 ): Promise<readonly string[] | undefined> {
   if (unsent.length && (await isEnough(unsent.length))) return unsent;
   const collected: string[] = [];
-  while (run.scope.isShown) {
+  while (run.scope.isOpen) {
     const { files, ...limit } = await pickEvidence(run);
     const { ossIds, failed } = await run.during(order, () => uploadAll(run, files, limit));
     collected.push(...ossIds.slice(0, MAX_FILES - collected.length));
     if (!failed || collected.length === MAX_FILES) return collected;
-    if (!run.scope.isShown) return undefined;
+    if (!run.scope.isOpen) return undefined;
     const goesOn = await showConfirmDialog({
       title: '部分证据上传失败',
       message: `有 ${failed} 份证据上传失败${collected.length ? `，已成功 ${collected.length} 份` : ''}。\n可以重新选择失败的证据，或先提交（之后可在订单群里补充给客服）。`,
@@ -77,7 +77,7 @@ async function pickEvidence({ scope }: OrderActionRunner): Promise<SizeLimit & {
     ],
   });
   const limit = source === 'files' ? fileLimit : photoLimit;
-  if (!source || !scope.isShown) return { ...limit, files: [] };
+  if (!source || !scope.isOpen) return { ...limit, files: [] };
   const picked = await (source === 'files'
     ? pickFiles(scope, MAX_FILES)
     : openResourcePicker(scope, { maxCount: MAX_FILES, imageQuality: 88 }));
@@ -94,7 +94,7 @@ async function uploadAll(
   const ossIds: string[] = [];
   let failure: unknown;
   for (const file of files) {
-    if (!scope.isShown) break;
+    if (!scope.isOpen) break;
     try {
       const { ossId } = await uploadFile(file, maxBytes, tooLarge);
       if (/^0*[1-9]\d*$/.test(ossId)) ossIds.push(ossId);
@@ -102,7 +102,7 @@ async function uploadAll(
       failure = error;
     }
   }
-  if (files.length && !ossIds.length && scope.isShown) {
+  if (files.length && !ossIds.length && scope.isOpen) {
     showErrorToast(failure ?? new AppError(`${LABEL}上传失败，请重试`));
   }
   return { ossIds, failed: files.length - ossIds.length };

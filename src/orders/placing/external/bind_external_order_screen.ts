@@ -52,7 +52,7 @@ export class BindExternalOrderScreen {
       async () => {
         try {
           const order = await postExternalOrderBind(orderNo);
-          orderChanges.tell(order.id, order);
+          orderChanges.notify(order.id, order);
           showSuccessToast('已绑定，订单已关联到你的账号');
           this.scope.replace(pages.serviceOrder, { orderId: order.id, known: order });
           return undefined;

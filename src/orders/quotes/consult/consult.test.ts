@@ -69,7 +69,7 @@ test('an open consultation is continued; after its end, choosing a game starts a
 
   const { title, message } = endingOf(quote());
   // An offer that has arrived since must not be lost unnoticed.
-  quoteChanges.tell(quote().id, { pendingCount: 0 });
+  quoteChanges.notify(quote().id, { pendingCount: 0 });
   const ending = screen.end(quote());
   await expect.poll(() => stack.top?.params).toMatchObject({ title });
   await answer(true);
@@ -94,7 +94,7 @@ test('an open consultation is continued; after its end, choosing a game starts a
 
 test('paying an offer that has been withdrawn shows its new state', async () => {
   const { screen, quote } = await openQuote(({ status }) => status === 'CANCELLED');
-  quoteChanges.tell(quote().id, { status: 'SENT' });
+  quoteChanges.notify(quote().id, { status: 'SENT' });
   await screen.pay(quote());
   await expect.poll(() => quote().status).toBe('CANCELLED');
 });

@@ -78,7 +78,7 @@ export class ConsultScreen {
         ask: (question) => showConfirmDialog({ ...question, cancelLabel: '再想想', danger: true }),
         read: () => fetchQuote(quote.id),
       });
-      if (!decided || !this.scope.isShown) return;
+      if (!decided || !this.scope.isOpen) return;
       await cancelQuote(quote.id);
       platformNoticeService.bumpNoticeChanges();
       showSuccessToast(endingOf(quote).done);

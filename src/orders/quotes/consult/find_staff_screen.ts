@@ -78,19 +78,19 @@ export class FindStaffScreen {
       submitConsultRequirement({ gameId, serviceType, csPreference });
     return this.scope.act('submit', async () => {
       const consult = await request(preference).catch((error) => this.returnToLast(error, request));
-      if (consult && this.scope.isShown) this.close(consult);
+      if (consult && this.scope.isOpen) this.close(consult);
     });
   }
 
   private async returnToLast(error: unknown, request: (preference: StaffPreference) => Promise<OrderQuote>) {
     if (!(error instanceof ApiError && error.code === ONLY_LAST_STAFF)) throw error;
-    if (!this.scope.isShown) return undefined;
+    if (!this.scope.isOpen) return undefined;
     const returns = await showConfirmDialog({
       title: '暂时没有其他客服',
       message: error.message,
       confirmLabel: '找她',
       cancelLabel: '稍后再说',
     });
-    return returns && this.scope.isShown ? request('RETURN') : undefined;
+    return returns && this.scope.isOpen ? request('RETURN') : undefined;
   }
 }

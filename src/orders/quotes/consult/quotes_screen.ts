@@ -32,6 +32,6 @@ export class QuotesScreen {
   /** Reloads afterwards, since some changes cause no notice. */
   async open(quote: OrderQuote) {
     await push(pages.consultDetail, { quoteId: quote.id, known: quote });
-    if (this.scope.isShown) await this.list.refresh();
+    if (this.scope.isOpen) await this.list.refresh();
   }
 }

@@ -57,7 +57,7 @@ export class ProfileImagesScreen {
     const picture = await this.scope.act(
       UPLOAD,
       () => pickCropAndUploadImage(this.scope, { ...crop, purpose: kind, fromCamera, onChosen, onProgress }),
-      { tellsWhoLeft: true },
+      { toastAfterClose: true },
     );
     this.uploading = undefined;
     this.progress = undefined;

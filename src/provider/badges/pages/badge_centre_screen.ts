@@ -28,7 +28,7 @@ export class BadgeCentreScreen {
   async refresh() {
     await this.load();
     // With no badges loaded, the page shows the error in place of the list.
-    if (this.badges) this.scope.tellFailure('badges');
+    if (this.badges) this.scope.toastFailure('badges');
   }
 
   open(badge: Badge) {

@@ -4,9 +4,9 @@ import { page, push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { badgeService } from '../badge_api';
 import { badgeCatalogue } from '../badge_catalogue';
 import { type Badge, canApply, isWorn } from '../badge_records';
-import { badgeService } from '../badge_service';
 
 const applicationForm = page(() => import('../application_form').then((m) => m.BadgeApplicationForm));
 
@@ -83,6 +83,6 @@ export class BadgeDetailScreen {
     done: string,
   ) {
     const change = () => badgeCatalogue.change(this.badge.id, send, hasHappened, news);
-    if (await this.scope.succeeds('change', change, { done, tellsWhoLeft: true })) this.close(true);
+    if (await this.scope.succeeds('change', change, { done, toastAfterClose: true })) this.close(true);
   }
 }

@@ -43,7 +43,7 @@ export class Selling {
         if (await explainListingFailure(error)) return;
         throw error;
       }
-      if (this.scope.isShown) {
+      if (this.scope.isOpen) {
         showSuccessToast(listed ? listedText : '已关闭，买家看不到这个套餐，大厅也不再推送');
       }
     });

@@ -7,7 +7,7 @@ import { photoRules, type StoredPicture, UploadEntry } from '@/ui_kit/files/uplo
 import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { fetchVerifiedPhotos } from '../../badges/badge_service';
+import { fetchVerifiedPhotos } from '../../badges/badge_api';
 import type { ProviderCover } from '../../public/provider_cover';
 import { saveProviderPage } from '../provider_centre_api';
 import { ProviderEdit } from '../provider_centre_store';

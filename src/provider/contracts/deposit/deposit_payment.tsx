@@ -37,17 +37,17 @@ export async function runDepositPayment(
       leading: <PaymentMethodIcon code={value.code} size={28} />,
     })),
   });
-  if (!channel || !scope.isShown) return undefined;
+  if (!channel || !scope.isOpen) return undefined;
   const confirmed = await askAbout({
     shown: deposit,
     question: (now) => questionFor(now, channel),
     ask: askToPay,
     read: () => fetchContractDeposit(contractNo),
   });
-  if (!confirmed || !scope.isShown) return undefined;
+  if (!confirmed || !scope.isOpen) return undefined;
   const order = await createDepositPayOrder(contractNo, channel.code, confirmed.answer);
   if (!order.paymentRequired) return void showInfoToast('保证金已足额，无需再缴纳');
-  if (!scope.isShown) return undefined;
+  if (!scope.isOpen) return undefined;
   const { paid } = await deposits.pay(scope, {
     item: contractNo,
     details: { order },

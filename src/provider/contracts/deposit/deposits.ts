@@ -17,7 +17,7 @@ export const deposits = new Payments<{ order: PayableOrder }, DepositPayResult>(
   ...inApp,
   succeed(result) {
     showSuccessToast(depositPaidMessage(result));
-    contractChanges.tell();
+    contractChanges.notify();
   },
 });
 

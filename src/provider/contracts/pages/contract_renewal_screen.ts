@@ -69,7 +69,7 @@ export class ContractRenewalScreen {
           danger: true,
         });
         // The contract may have changed while the dialog was open.
-        if (!isSure || !this.scope.isShown || !this.renewal || !this.isEditable) return;
+        if (!isSure || !this.scope.isOpen || !this.renewal || !this.isEditable) return;
         try {
           await withdrawRenewal(this.renewal);
         } catch (error) {
@@ -78,9 +78,9 @@ export class ContractRenewalScreen {
         }
         this.copies.discard();
         showSuccessToast('续约申请已撤回');
-        if (this.scope.isShown) this.close(true);
+        if (this.scope.isOpen) this.close(true);
       },
-      { tellsWhoLeft: true },
+      { toastAfterClose: true },
     );
   }
 }

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { followNews } from '@/chat_service/notice_service';
 import { openOneToOneChat } from '@/chat_service/open_chat';
-import { askOrFind, doForSure } from '@/core/network';
+import { requestOrFind, requestOrVerify } from '@/core/network';
 import { fetchStaffCapabilities } from '@/core/session/account_roles';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
@@ -127,9 +127,9 @@ export class OnboardingScreen {
   async load() {
     const isNew = await this.reload();
     const { missing, scope } = this;
-    if (!scope.isShown) return;
+    if (!scope.isOpen) return;
     if (isNew && missing.length) showWarningToast(`${missing.join('、')}加载失败，下拉刷新可重试`);
-    else if (this.isLoaded) scope.tellFailure('overview');
+    else if (this.isLoaded) scope.toastFailure('overview');
   }
 
   private reload() {
@@ -139,9 +139,9 @@ export class OnboardingScreen {
       (loaded) => {
         this.show(loaded.overview);
         this.missing = loaded.missing;
-        const { secondTries } = this.scope;
-        if (loaded.missing.length) secondTries.note('missing parts', this.reload);
-        else secondTries.forget('missing parts');
+        const { retries } = this.scope;
+        if (loaded.missing.length) retries.schedule('missing parts', this.reload);
+        else retries.cancel('missing parts');
         if (!this.scope.isBusy('pay')) this.leaveWhenThrough();
       },
     );
@@ -209,7 +209,7 @@ export class OnboardingScreen {
   openWalletSetup() {
     return this.scope.act('wallet', async () => {
       await openWalletSetup();
-      if (this.scope.isShown) await this.load();
+      if (this.scope.isOpen) await this.load();
     });
   }
 
@@ -242,7 +242,7 @@ export class OnboardingScreen {
           void this.reload();
         }
       },
-      { tellsWhoLeft: true },
+      { toastAfterClose: true },
     );
   }
 
@@ -259,7 +259,7 @@ export class OnboardingScreen {
         });
         // The application may have moved on while the question stood open.
         const { application } = this;
-        if (!isSure || !this.scope.isShown || !application || !isCancellable(application)) return;
+        if (!isSure || !this.scope.isOpen || !application || !isCancellable(application)) return;
         try {
           await cancel(application);
           this.overview = { ...this.overview, application: { ...application, status: 'CANCELLED' } };
@@ -268,7 +268,7 @@ export class OnboardingScreen {
           await this.reload();
         }
       },
-      { tellsWhoLeft: true },
+      { toastAfterClose: true },
     );
   }
 
@@ -278,7 +278,7 @@ export class OnboardingScreen {
       if (!application || !canChatWithAdviser(application)) return;
       const { imUserId, nickname, avatar } = application.adviser;
       await openOneToOneChat(imUserId, { name: nickname || '入驻顾问', avatar });
-      if (this.scope.isShown) void this.reload();
+      if (this.scope.isOpen) void this.reload();
     });
   }
 
@@ -314,7 +314,7 @@ export class OnboardingScreen {
   /** Opens the centre once the application that the user was watching is approved. */
   private leaveWhenThrough(news: string[] = []) {
     const { application, wasUnderWay } = this;
-    if (!this.scope.isShown) return;
+    if (!this.scope.isOpen) return;
     const isThrough = wasUnderWay && application && isApproved(application);
     if (isThrough) news.push('大神服务已开通');
     if (news.length) showSuccessToast(news.join('，'));
@@ -325,7 +325,7 @@ export class OnboardingScreen {
 }
 
 const cancel = ({ id, version }: OnboardingApplication) =>
-  doForSure(
+  requestOrVerify(
     () => requestOnboardingCancel(version),
     async () => {
       const now = await fetchOnboardingApplication();
@@ -335,7 +335,7 @@ const cancel = ({ id, version }: OnboardingApplication) =>
 
 /** When its answer was lost, the application tells itself whether it was made. */
 const apply = (wishes: readonly Wish[]) =>
-  askOrFind(
+  requestOrFind(
     () => applyForOnboarding(wishes),
     async () => {
       const made = await fetchOnboardingApplication();

@@ -146,9 +146,9 @@ export class ProviderPageScreen {
     this.ownFavorite = !isFavorite;
     const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), {
       done,
-      tellsWhoLeft: true,
+      toastAfterClose: true,
     });
-    if (isKept) providerChanges.tell(detail.publicUserId, { favorited: !isFavorite });
+    if (isKept) providerChanges.notify(detail.publicUserId, { favorited: !isFavorite });
     else this.ownFavorite = ownFavorite;
   }
 

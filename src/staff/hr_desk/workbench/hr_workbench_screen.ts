@@ -39,7 +39,7 @@ export class HrWorkbenchScreen {
   /** For a pull: a failure becomes a toast, as the old figures stay. */
   async refreshOverview() {
     await this.loadOverview();
-    if (hrWorkbenchStore.summary) this.scope.tellFailure('overview');
+    if (hrWorkbenchStore.summary) this.scope.toastFailure('overview');
   }
 
   private catchUp() {

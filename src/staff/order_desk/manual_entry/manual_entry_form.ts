@@ -327,9 +327,9 @@ export class ManualEntryForm {
         // Game, service and package stay: the next order is often similar.
         if (this.draft.texts === draft.texts) this.form.change({ texts: noTexts });
         showSuccessToast('订单已录入，已发布到接单大厅');
-        staffOrderChanges.tell();
+        staffOrderChanges.notify();
       },
-      { tellsWhoLeft: true },
+      { toastAfterClose: true },
     );
   }
 

@@ -35,7 +35,7 @@ export class QueueScreen {
     this.actions = new StaffOrderActions(scope);
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
     this.list.follow(staffOrderChanges, ({ id }) => id);
-    scope.own(staffOrderChanges.listen(this.loadSummary));
+    scope.onClose(staffOrderChanges.listen(this.loadSummary));
     followNews(scope, this.catchUp);
   }
 

@@ -1,6 +1,6 @@
 import { formatMoney } from '@/core/money';
 import { percentText } from '@/core/values/numbers';
-import { exactTextOf, type JsonObject, knownObject, lookUp } from '@/core/values/readers';
+import { exactTextOf, type JsonObject, lookUp, objectOrUndefined } from '@/core/values/readers';
 
 /** How the backend calculated a tax, line by line. */
 export type TaxBreakdown = readonly (readonly [label: string, value: string])[];
@@ -51,7 +51,7 @@ export function readTaxBreakdown(snapshot: unknown, fallbackMethod: string): Tax
 function parseObject(text: string): JsonObject | undefined {
   try {
     const value: unknown = JSON.parse(text);
-    return knownObject(value);
+    return objectOrUndefined(value);
   } catch {
     return undefined;
   }

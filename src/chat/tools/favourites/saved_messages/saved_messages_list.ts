@@ -4,7 +4,7 @@ import { inBatches } from '@/core/values/list_readers';
 import { objectOf } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
 import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
-import { keptList } from '../kept_list';
+import { storedList } from '../kept_list';
 import {
   fetchSavedCounts,
   fetchSavedMessages,
@@ -101,7 +101,7 @@ export class SavedMessagesList {
   async letGo({ id, kind }: SavedMessage) {
     const send = () => forgetSavedMessage(id);
     if (!(await this.scope.succeeds(`letGo:${id}`, send, { done: '已取消收藏' }))) return;
-    this.changes.tellGone(id);
+    this.changes.notifyRemoved(id);
     const { counts } = this;
     if (!counts) return;
     const lower = (count: number) => Math.max(0, count - 1);
@@ -109,7 +109,7 @@ export class SavedMessagesList {
   }
 
   private listOf(kind: SavedKind | undefined) {
-    const list = keptList(this.scope, {
+    const list = storedList(this.scope, {
       key: `favourite_messages_v1_${kind ?? 'all'}`,
       fetchPage: (pageNum, pageSize) => fetchSavedMessages(pageNum, pageSize, kind),
       pageSize: PAGE_SIZE,

@@ -62,13 +62,13 @@ export class StickerStoreScreen {
         if (isForSale(pack)) await this.buy(pack);
         else if (!pack.isOnPanel) {
           await stickerStoreService.addPack(pack);
-          if (this.scope.isShown) showSuccessToast('已添加到聊天面板');
+          if (this.scope.isOpen) showSuccessToast('已添加到聊天面板');
         } else if (await showConfirmDialog(removalOf(pack))) {
           await stickerStoreService.removePack(pack);
-          if (this.scope.isShown) showSuccessToast('已从聊天面板移除');
+          if (this.scope.isOpen) showSuccessToast('已从聊天面板移除');
         }
       } catch (error) {
-        if (!isOutOfBeans(error) || !this.scope.isShown) throw error;
+        if (!isOutOfBeans(error) || !this.scope.isOpen) throw error;
         await showInsufficientBeansDialog(`金豆不够买「${pack.title}」，充值后可继续。`);
       } finally {
         // The new lists also show a change whose answer was lost.
@@ -102,7 +102,7 @@ export class StickerStoreScreen {
     this.busyPackId = pack.id;
     const result = await this.scope.act('pack', work);
     this.busyPackId = undefined;
-    return this.scope.isShown ? result : undefined;
+    return this.scope.isOpen ? result : undefined;
   }
 }
 

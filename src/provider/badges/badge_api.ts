@@ -58,7 +58,7 @@ export const badgeService = {
   async setWorn(userBadgeId: string, worn: boolean) {
     await update(`/app/badges/me/${userBadgeId}/wear`, worn ? '佩戴勋章失败' : '取消佩戴失败', { worn });
     // The badge is visible on the provider's public card.
-    providerChanges.tell();
+    providerChanges.notify();
   },
 
   cancelApplication: (applicationId: string, version: number) =>

@@ -16,22 +16,25 @@ interface Failed {
  * Retries failed requests after 2, 5, 15 and 30 seconds while the page is visible, and later only when the
  * network is back or the user returns.
  */
-export class SecondTries {
-  private static readonly waiting = new Set<SecondTries>();
+export class BackgroundRetries {
+  private static readonly waiting = new Set<BackgroundRetries>();
   private readonly failed = new Map<unknown, Failed>();
   private isOver = false;
 
   static {
-    reaction(canAsk, (can) => can && [...SecondTries.waiting].forEach((tries) => void tries.askNow()));
+    reaction(
+      canAsk,
+      (can) => can && [...BackgroundRetries.waiting].forEach((tries) => void tries.retryNow()),
+    );
   }
 
   constructor(private readonly isLookedAt = () => true) {}
 
   /** Adds a failed request. Each further failure lengthens its delay. */
-  note(key: unknown, ask: () => unknown) {
+  schedule(key: unknown, ask: () => unknown) {
     if (this.isOver) return;
     const tries = this.failed.get(key)?.tries ?? 0;
-    this.forget(key);
+    this.cancel(key);
     const pause = RETRY_DELAYS_MS[tries];
     const again = () => canAsk() && this.isLookedAt() && ask();
     this.failed.set(key, {
@@ -39,28 +42,28 @@ export class SecondTries {
       tries: tries + 1,
       timer: pause === undefined ? undefined : setTimeout(again, pause),
     });
-    SecondTries.waiting.add(this);
+    BackgroundRetries.waiting.add(this);
   }
 
   /** The request has succeeded or is no longer needed. */
-  forget(key: unknown) {
+  cancel(key: unknown) {
     clearTimeout(this.failed.get(key)?.timer);
     this.failed.delete(key);
-    if (!this.failed.size) SecondTries.waiting.delete(this);
+    if (!this.failed.size) BackgroundRetries.waiting.delete(this);
   }
 
   clear() {
-    for (const key of [...this.failed.keys()]) this.forget(key);
+    for (const key of [...this.failed.keys()]) this.cancel(key);
   }
 
   /** Ends all retries, also for requests that are still in flight and fail later. */
-  end() {
+  stop() {
     this.isOver = true;
     this.clear();
   }
 
   /** Retries at once: the page is visible again or the network is back. */
-  askNow() {
+  retryNow() {
     if (!this.isLookedAt()) return;
     for (const failure of [...this.failed.values()]) {
       clearTimeout(failure.timer);

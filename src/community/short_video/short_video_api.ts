@@ -16,12 +16,12 @@ export async function favouriteShortVideo(video: ShortVideo): Promise<void> {
   await callApi('POST', '/app/short-video/favorite', '收藏星秀', {
     body: { resourceId: bareId(id), title, author, coverUrl: coverUrl || null, likeCount },
   });
-  shortVideoFavourites.tell(id);
+  shortVideoFavourites.notify(id);
 }
 
 export async function unfavouriteShortVideo(id: string): Promise<void> {
   await callApi('DELETE', `/app/short-video/favorite/${encodeURIComponent(id)}`, '取消收藏');
-  shortVideoFavourites.tellGone(id);
+  shortVideoFavourites.notifyRemoved(id);
 }
 
 export const fetchFavouriteShortVideos = (

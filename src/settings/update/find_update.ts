@@ -1,5 +1,5 @@
 import { getAppInfo } from '@/platform/device';
-import { fetchUpdateInfo, isBlocking, isResting, type UpdateCheckResult } from './update_check';
+import { fetchUpdateInfo, isBlocking, isSnoozed, type UpdateCheckResult } from './update_check';
 
 /** For a check that the user started: shows the result in any case, unless they have left the page. */
 export async function checkForUpdate(isShown: () => boolean): Promise<UpdateCheckResult> {
@@ -18,6 +18,6 @@ async function prepareAnswer(result: UpdateCheckResult): Promise<() => Promise<u
 /** For automatic checks: returns a forced update always, and any other at most once a day. */
 export async function findNewUpdate() {
   const result = await fetchUpdateInfo();
-  if (!result.hasUpdate || (!result.forceUpdate && isResting(result))) return undefined;
+  if (!result.hasUpdate || (!result.forceUpdate && isSnoozed(result))) return undefined;
   return { isBlocking: isBlocking(result), show: await prepareAnswer(result) };
 }

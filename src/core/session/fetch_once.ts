@@ -1,10 +1,10 @@
-import { SecondTries } from '../values/second_tries';
+import { BackgroundRetries } from '../values/background_retries';
 
 /** Fetches each id once, for instance for the people in the viewport. Failed requests are retried. */
-export class AskedOnce {
+export class FetchOnce {
   private readonly asked = new Set<string>();
   private readonly missing = new Set<string>();
-  private readonly secondTries = new SecondTries();
+  private readonly retries = new BackgroundRetries();
 
   constructor(private readonly ask: (ids: readonly string[]) => Promise<unknown>) {}
 
@@ -16,13 +16,13 @@ export class AskedOnce {
     try {
       await this.ask(fresh);
       for (const id of fresh) this.missing.delete(id);
-      if (!this.missing.size) this.secondTries.forget(this);
+      if (!this.missing.size) this.retries.cancel(this);
     } catch {
       for (const id of fresh) {
         // False if `clear` was called meanwhile.
         if (this.asked.delete(id)) this.missing.add(id);
       }
-      if (this.missing.size) this.secondTries.note(this, () => this.request([...this.missing]));
+      if (this.missing.size) this.retries.schedule(this, () => this.request([...this.missing]));
     }
   };
 
@@ -34,6 +34,6 @@ export class AskedOnce {
   clear = () => {
     this.asked.clear();
     this.missing.clear();
-    this.secondTries.clear();
+    this.retries.clear();
   };
 }
