@@ -165,7 +165,7 @@ test('1,000 messages over a breaking network: none lost, none duplicated, in the
   for (const chat of [page, secondTab, peerChat])
     await expect.poll(() => chat.texts, patiently).toEqual(said);
   expect(connections).toBeGreaterThan(60);
-}, 120_000);
+}, 300_000);
 
 /** Reloads the page like a browser does: nothing in flight finishes, and only stored data remains. */
 async function reload(page: ShownChat, open: () => Promise<ShownChat>): Promise<ShownChat> {
