@@ -5,7 +5,10 @@ import { accountWith } from '../sandbox/control';
 import { devicesIn } from '../sandbox/user/devices';
 import { expect, signIn, signInByHand, test } from './app';
 
-test('the first start leads to the tabs, whose badge follows the backend', async ({ page, sandbox }) => {
+test('the first login opens the home tab, and the unread badge follows the backend', async ({
+  page,
+  sandbox,
+}) => {
   await signInByHand(page, sandbox);
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name });
   await expect(tab('首页')).toHaveAttribute('aria-current', 'page');

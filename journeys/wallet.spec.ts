@@ -29,7 +29,7 @@ test('a recharge is charged once, even if the app is closed during the payment',
   await expect(balance('2200.00')).toBeVisible();
 });
 
-test('income can be withdrawn to the bank, or is refunded', async ({ page, sandbox }) => {
+test('income can be withdrawn, and is refunded if the withdrawal is rejected', async ({ page, sandbox }) => {
   await signIn(page, sandbox, demoPhones.provider);
   await page.getByRole('navigation').getByText('我的').tap();
   await page.getByRole('button', { name: '我的钱包' }).tap();

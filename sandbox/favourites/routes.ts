@@ -12,16 +12,16 @@ export const favouriteRoutes: Routes = {
 
   'GET /app/favorite/page': (call) => {
     const kind = call.int('elemType');
-    const kept = savedMessagesOf(call.world, call.me);
-    return pageOf(kind ? kept.filter(({ elemType }) => elemType === kind) : kept, call);
+    const saved = savedMessagesOf(call.world, call.me);
+    return pageOf(kind ? saved.filter(({ elemType }) => elemType === kind) : saved, call);
   },
 
   'GET /app/favorite/counts': ({ world, me }) => {
-    const kept = savedMessagesOf(world, me);
+    const saved = savedMessagesOf(world, me);
     const [text, image, video, file] = KINDS.map(
-      (kind) => kept.filter(({ elemType }) => elemType === kind).length,
+      (kind) => saved.filter(({ elemType }) => elemType === kind).length,
     );
-    return { total: kept.length, text, image, video, file };
+    return { total: saved.length, text, image, video, file };
   },
 
   'DELETE /app/favorite/:id': ({ world, me, param }) => forgetMessage(world, me, param('id')),

@@ -16,7 +16,7 @@ interface LeftAccount extends SessionTokens {
 }
 
 const KEY = 'kelvaro.account.left.v1';
-const TIMEOUT = 5000;
+const TIMEOUT_MS = 5000;
 
 const inTurn = <T>(task: () => Promise<T>): Promise<T> => navigator.locks.request('left_accounts', task);
 
@@ -51,9 +51,9 @@ export async function finishLeaving(): Promise<void> {
 async function finishAll() {
   const leftAccounts = await inTurn(read);
   for (const { id, isSignedOut } of leftAccounts) if (isSignedOut) await clearPhoneOf(id);
-  // Side by side: an account that the backend never answers for must not keep the others registered for pushes.
+  // In parallel, so that a request without an answer does not keep the other accounts registered for pushes.
   const finish = async (account: LeftAccount) => {
-    await tellBackend(account);
+    await notifyBackend(account);
     await change((left) => left.filter(({ accessToken }) => accessToken !== account.accessToken));
   };
   await Promise.all(leftAccounts.map(finish));
@@ -69,14 +69,14 @@ async function clearPhoneOf(id: string) {
 }
 
 /** Throws if the backend does not answer. */
-async function tellBackend(account: LeftAccount, mayRenew = account.isSignedOut) {
+async function notifyBackend(account: LeftAccount, mayRenew = account.isSignedOut) {
   try {
     await signOffBackend(account);
   } catch (error) {
     if (isUnanswered(error)) throw error;
     // The access token may have expired. The tokens of an account that stays on the phone are not touched.
     const tokens = mayRenew && (await renewLogin(account.refreshToken));
-    if (tokens) await tellBackend({ ...account, ...tokens }, false);
+    if (tokens) await notifyBackend({ ...account, ...tokens }, false);
   }
 }
 
@@ -85,11 +85,11 @@ async function signOffBackend({ id, accessToken: token, refreshToken, isSignedOu
   if (id !== activeAccountId()) {
     await callApi('DELETE', '/app/user/device', '停用推送设备', {
       token,
-      timeout: TIMEOUT,
+      timeout: TIMEOUT_MS,
       body: { deviceId },
     });
   }
   if (!isSignedOut) return;
   const body = { refresh_token: refreshToken, device_id: deviceId };
-  await callApi('POST', '/auth/logout', '退出登录', { token, timeout: TIMEOUT, body });
+  await callApi('POST', '/auth/logout', '退出登录', { token, timeout: TIMEOUT_MS, body });
 }

@@ -10,9 +10,7 @@ export const addressOf = (file: Blob): string =>
     file.type.startsWith('image/svg') ? file.slice(0, file.size, 'application/octet-stream') : file,
   );
 
-/**
- * A file on this device: picked, recorded, drawn or cached. It replaces the temporary files of a phone app.
- */
+/** A file on this device: picked, recorded, rendered or cached. */
 export class LocalFile extends File {
   private url?: string;
 

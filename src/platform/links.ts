@@ -12,7 +12,7 @@ export function openExternalUri(address: string): Promise<boolean> {
   return url && !/^https?:$/.test(url.protocol) ? open(url.href) : openUrlExternally(address);
 }
 
-/** Also tries the other of http and https, or both if the address has neither. */
+/** The URLs to try: the address itself, then with http for https or the reverse. Without a scheme, both. */
 function addressForms(text: string): string[] {
   const address = text.trim();
   if (!address) return [];
@@ -22,12 +22,12 @@ function addressForms(text: string): string[] {
   return [`https://${address}`, `http://${address}`];
 }
 
-/** These would run or show foreign content with the app's own rights. */
-const OWN_PAGE_SCHEMES = ['javascript:', 'data:', 'blob:', 'file:', 'about:', 'vbscript:'];
+/** Blocked, because they could run foreign scripts on the app's origin. */
+const BLOCKED_SCHEMES = ['javascript:', 'data:', 'blob:', 'file:', 'about:', 'vbscript:'];
 
 async function open(address: string): Promise<boolean> {
   const url = URL.parse(address);
-  if (!url || OWN_PAGE_SCHEMES.includes(url.protocol)) return false;
+  if (!url || BLOCKED_SCHEMES.includes(url.protocol)) return false;
   return (await askHost('kelvaro/links', 'open', { address: url.href })) === true;
 }
 

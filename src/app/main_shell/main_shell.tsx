@@ -11,7 +11,7 @@ import { BAR_HEIGHT, MainTabBar } from './main_tab_bar';
 import type { ShellTab } from './shell_tab';
 import { TABS } from './tabs';
 
-// This module usually loads while the session is being checked, so the home page can load too.
+// Preloads the home page while the session is being checked.
 void TABS[0]?.load().catch(() => undefined);
 
 const BOTTOM_SPACE = `calc(${BAR_HEIGHT} + 12px)`;

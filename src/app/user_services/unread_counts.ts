@@ -3,7 +3,7 @@ import { platformNoticeService } from '@/chat_service/notice_service';
 import { communityUnread } from '@/community/community_unread';
 import { newFollowers } from '@/people/new_followers';
 
-/** Reloads the counts from the backend. A failed one keeps its value. */
+/** Reloads the counts from the backend. If a request fails, the old count stays. */
 export const refreshUnreadCounts = () =>
   Promise.allSettled([
     platformNoticeService.fetchNoticeUnreadCounts(),

@@ -41,7 +41,7 @@ async function confirm(action: () => Promise<unknown>) {
   await done;
 }
 
-test('a request is made, followed and taken back, also while it cannot be read again', async () => {
+test('a request can be submitted and withdrawn, even if its status cannot be loaded afterwards', async () => {
   await sendCode();
   sandbox.control.refuse({ path: '/app/setting/cancel', msg: '系统繁忙' });
   await confirm(screen.submit);
@@ -56,7 +56,7 @@ test('a request is made, followed and taken back, also while it cannot be read a
   expect(screen.pastRequest?.status).toBe('AccountCancelState.withdrawn');
 });
 
-test('a user who leaves the page meanwhile still reads the outcome of the request', async () => {
+test('the result is shown even if the user has left the page', async () => {
   await sendCode();
   const answerNow = holdNextAnswer('/setting/cancel');
   const submitting = confirm(screen.submit);
@@ -67,7 +67,7 @@ test('a user who leaves the page meanwhile still reads the outcome of the reques
   expect(toast()).toBe('注销申请已提交，正在等待审核');
 });
 
-test('a refusal shows with the note of the reviewer', async () => {
+test('a rejected request shows the note of the reviewer', async () => {
   await sendCode();
   await confirm(screen.submit);
   sandbox.control.reviewCancellation({
@@ -82,7 +82,7 @@ test('a refusal shows with the note of the reviewer', async () => {
   });
 });
 
-test('a code is good for five minutes', async () => {
+test('a code expires after five minutes', async () => {
   await sendCode();
   const sentAt = Date.now();
   vi.spyOn(Date, 'now').mockReturnValue(sentAt + 5 * 60_000);

@@ -5,20 +5,20 @@ import { replaceAll } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 
-const CHAT_PATIENCE_MS = 6000;
+const CHAT_TIMEOUT_MS = 6000;
 
-/** Calls back whoever opened the login page, or else opens the main shell. */
+/** Returns to the page that asked for the login, or else opens the main shell. */
 export function finishLogin(onLoggedIn?: () => void) {
   lightHaptic();
   if (onLoggedIn) return onLoggedIn();
   replaceAll(pages.mainShell);
-  tellWhenChatIsAway();
+  connectChat();
 }
 
-/** Warns if the chat is not connected in time; it retries by itself. Its code is loaded only now. */
-function tellWhenChatIsAway() {
+/** Connects the chat, and warns if that takes too long. The chat retries by itself. */
+function connectChat() {
   const login = import('@/chat_service/login/chat_login').then((m) => m.chatLogin.request());
-  withTimeout(login, CHAT_PATIENCE_MS).catch(
+  withTimeout(login, CHAT_TIMEOUT_MS).catch(
     (error) => isSessionChange(error) || showWarningToast('登录成功，聊天服务正在自动重连'),
   );
 }

@@ -38,7 +38,7 @@ export interface ChatConversation extends LastMessage {
   /** Exactly as typed. */
   draft: string | undefined;
   mention: ImConversationMention;
-  /** The positions of unread mentions. */
+  /** The unread mentions, with the sequence numbers of their messages. */
   mentions: readonly { seq: string; type: number }[];
 }
 

@@ -12,12 +12,12 @@ const SILENCE_TIMEOUT_MS = 120_000;
 export async function downloadFile(url: string, { onProgress }: DownloadOptions = {}): Promise<Blob> {
   const control = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const waitOn = () => {
+  const restartTimeout = () => {
     clearTimeout(timer);
     const giveUp = () => control.abort(new DOMException('The server stopped sending', 'TimeoutError'));
     timer = setTimeout(giveUp, SILENCE_TIMEOUT_MS);
   };
-  waitOn();
+  restartTimeout();
   try {
     // Calls to the backend have priority.
     const response = await fetch(url, { signal: control.signal, cache: 'force-cache', priority: 'low' });
@@ -26,7 +26,7 @@ export async function downloadFile(url: string, { onProgress }: DownloadOptions 
     let received = 0;
     const meter = new TransformStream<Uint8Array, Uint8Array>({
       transform(chunk, output) {
-        waitOn();
+        restartTimeout();
         received += chunk.length;
         onProgress?.(received, total);
         output.enqueue(chunk);

@@ -4,7 +4,7 @@ import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { Payments } from '@/wallet/payments/payments';
 import { readPremiumIdBuyer } from './premium_id_api';
 
-/** One number at a time, as each replaces the one before. The result is the new account number. */
+/** Purchases of premium account numbers. The result is the new number, which replaces the old one. */
 export const premiumIds = new Payments<{ username: string }, string>({
   name: 'premium id',
   async find({ details: { username } }) {

@@ -1,7 +1,7 @@
 import type { ChatSdk } from './chat_sdk';
 import type { ChatAnswer, ChatElem, Message, SendOptions } from './records';
 
-/** For tests: sends a message and retries after each break, as the app does. */
+/** For tests: sends a message, and retries after a lost connection as the app does. */
 export async function sendMessage(
   sdk: ChatSdk,
   message: Message,

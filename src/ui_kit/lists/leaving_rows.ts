@@ -1,11 +1,11 @@
 import { useEffect, useReducer, useRef } from 'react';
 
-/** Removed rows stay disabled this long, so that a tap on its way does not hit the next row. */
+/** Removed rows stay visible but disabled this long. Otherwise a tap could hit the row that moves up. */
 const LEAVING_MS = 2000;
 
 /**
- * Keeps the rows that were removed from a list in their place for a moment. `holdsPlace` names what is listed, such
- * as the tab or the search: the rows of another list replace these at once.
+ * Keeps removed rows in their place for a moment. `holdsPlace` identifies the list, such as the tab or the search
+ * text: when it changes, the new rows replace the old ones at once.
  */
 export function useLeavingRows<Row>(
   latest: readonly Row[],
@@ -35,7 +35,7 @@ export function useLeavingRows<Row>(
   return { rows, isLeaving: (row: Row) => !!listed && !listed.has(keyOf(row)) };
 }
 
-/** Puts each removed row behind the one that it followed, and removed first rows before the next one. */
+/** Puts each removed row below the row that it followed. Those from the top stay above the next remaining row. */
 function withRemoved<Row>(latest: readonly Row[], before: readonly Row[], keyOf: (row: Row) => unknown) {
   const listed = new Set(latest.map(keyOf));
   const known = new Set(before.map(keyOf));

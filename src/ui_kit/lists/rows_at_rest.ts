@@ -11,13 +11,13 @@ export function useRowsAtRest<Row>(
   scroller: RefObject<Element | null>,
 ): readonly Row[] {
   const drawn = useRef(rows);
-  const [, draw] = useReducer((count: number) => count + 1, 0);
+  const [, rerender] = useReducer((count: number) => count + 1, 0);
   const nameOf = (row: Row) => keyOf(row) ?? row;
   const old = drawn.current;
-  const waits = rows !== old && old.length > 0 && isHeld(scroller.current);
-  if (!waits) drawn.current = rows;
+  const isWaiting = rows !== old && old.length > 0 && isHeld(scroller.current);
+  if (!isWaiting) drawn.current = rows;
   else if (rows.length > old.length && old.every((row, index) => nameOf(row) === nameOf(rows[index]!)))
     drawn.current = [...old, ...rows.slice(old.length)];
-  useEffect(() => (waits ? onRelease(draw) : undefined), [waits]);
+  useEffect(() => (isWaiting ? onRelease(rerender) : undefined), [isWaiting]);
   return drawn.current;
 }

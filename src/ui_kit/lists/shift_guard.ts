@@ -11,7 +11,7 @@ const SLOP = 10;
 export function useShiftGuard(rows: unknown, box: RefObject<HTMLElement | null>, holdsPlace: boolean) {
   const drawn = useRef(rows);
   const shiftedAt = useRef(-SHIFT_GUARD_MS);
-  // While this renders, the page still shows the rows as they were.
+  // During the render, the DOM still contains the previous rows.
   const before = holdsPlace && rows !== drawn.current ? topsIn(box.current) : undefined;
   useLayoutEffect(() => {
     drawn.current = rows;
@@ -21,11 +21,11 @@ export function useShiftGuard(rows: unknown, box: RefObject<HTMLElement | null>,
     if (hasMoved) shiftedAt.current = performance.now();
   });
   return (event: MouseEvent) => {
-    // Clicks made with the keyboard have no detail.
+    // `detail` is 0 for clicks made with the keyboard, which are never ignored.
     if (event.detail && performance.now() - shiftedAt.current < SHIFT_GUARD_MS) event.stopPropagation();
   };
 }
 
-/** The rows are the children of the list that `box` holds. */
+/** The top edge of each row. `box` contains the list, and the list the rows. */
 const topsIn = (box: HTMLElement | null) =>
   new Map([...(box?.firstElementChild?.children ?? [])].map((row) => [row, row.getBoundingClientRect().top]));

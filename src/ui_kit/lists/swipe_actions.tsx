@@ -7,13 +7,13 @@ import { holdStill } from '../touch';
 export interface SwipeAction {
   label: string;
   icon: Icon;
-  /** Fills the button. */
+  /** The background of the button. */
   color: string;
   onTap: () => void;
 }
 
 interface SwipeActionRowProps {
-  /** In order, beginning beside the content. */
+  /** The first one is next to the content. */
   actions: readonly SwipeAction[];
   /** The width of the open actions, as a share of the row. */
   extentRatio: number;
@@ -24,13 +24,13 @@ const SETTLE_MS = 200;
 /** From this speed, in pixels per millisecond, the direction decides instead of the position. */
 const FLICK_SPEED = 0.3;
 
-/** Closes the open row. There is only one in the app. */
+/** Closes the open row. Only one row in the app can be open. */
 let closeOpenRow: (() => void) | undefined;
 
 /** Wraps a list with swipe actions. A tap or scroll in it closes the open row. */
 export function SwipeActionGroup({ children }: { children: ReactNode }) {
   const closeInstead = (event: MouseEvent) => {
-    // Clicks made with the keyboard have no detail, and always count.
+    // `detail` is 0 for clicks made with the keyboard, which are never ignored.
     if (!closeOpenRow || event.detail === 0 || isAction(event.target)) return;
     event.stopPropagation();
     event.preventDefault();
@@ -61,8 +61,8 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
   const pane = useRef<HTMLDivElement | null>(null);
   const drag = useRef({ from: 0, wasOpen: false });
   // The buttons are rendered on the first touch or focus, as most rows are only scrolled past.
-  const [isReached, setReached] = useState(false);
-  const reach = () => setReached(true);
+  const [hasButtons, setHasButtons] = useState(false);
+  const renderButtons = () => setHasButtons(true);
 
   const moveTo = useCallback((transform: string, ms: number) => {
     slide(content.current, transform, ms);
@@ -71,10 +71,10 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
     pane.current.style.transition = `opacity 0s ${transform ? 0 : ms}ms`;
     pane.current.style.opacity = transform ? '1' : '0';
   }, []);
-  const letGo = useRef<() => void>(undefined);
+  const release = useRef<() => void>(undefined);
   const close = useCallback(() => {
     if (closeOpenRow === close) closeOpenRow = undefined;
-    letGo.current?.();
+    release.current?.();
     moveTo('', SETTLE_MS);
   }, [moveTo]);
   // An open row may be unmounted by new data or another page.
@@ -83,7 +83,7 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
   const open = () => {
     if (closeOpenRow !== close) closeOpenRow?.();
     closeOpenRow = close;
-    if (content.current) letGo.current = holdStill(content.current);
+    if (content.current) release.current = holdStill(content.current);
     moveTo(`translateX(${-100 * extentRatio}%)`, SETTLE_MS);
   };
 
@@ -112,8 +112,8 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
   return (
     <div
       ref={grab}
-      onPointerDownCapture={reach}
-      onFocusCapture={reach}
+      onPointerDownCapture={renderButtons}
+      onFocusCapture={renderButtons}
       className="relative touch-pan-y overflow-hidden select-none [-webkit-touch-callout:none]"
     >
       <div
@@ -121,7 +121,7 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
         className="absolute inset-y-0 end-0 flex opacity-0"
         style={{ width: `${100 * extentRatio}%` }}
       >
-        {(isReached ? actions : []).map((action) => (
+        {(hasButtons ? actions : []).map((action) => (
           <ActionButton key={action.label} action={action} onReach={open} onDone={close} />
         ))}
       </div>

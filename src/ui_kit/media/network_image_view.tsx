@@ -15,7 +15,7 @@ interface NetworkImageProps extends Omit<MediaRequest, 'url'> {
   url: string | undefined;
   /** Shown until the picture is drawn, or permanently if there is none. */
   placeholder?: ReactNode;
-  /** Replaces a placeholder that shows loading, once loading has failed. */
+  /** Replaces the placeholder when loading has failed. */
   fallback?: ReactNode;
   fit?: 'cover' | 'contain';
   /** Size and corners of the box that the picture fills. */
@@ -25,11 +25,14 @@ interface NetworkImageProps extends Omit<MediaRequest, 'url'> {
   alt?: string;
 }
 
-/** Includes the address, or a replaced picture would stay for days. The query is left out: signatures change it. */
+/**
+ * The cache key includes the URL, or a replaced picture would stay cached for days. The query is left out, because it
+ * contains a signature that changes.
+ */
 const fullKey = (cacheKey: string | undefined, url: string) =>
   cacheKey && `${cacheKey}:${url.replace(/[?#].*/, '')}`;
 
-/** These pictures are still in the browser's memory and are drawn without a placeholder. */
+/** URLs that the browser still has in memory. Their pictures are drawn without a placeholder. */
 const drawnBefore = new Set<string>();
 
 const Picture = observer(
@@ -67,7 +70,7 @@ const Picture = observer(
       if (image.current?.naturalWidth) setDrawn(true);
     }, [address]);
 
-    const cannotBeDrawn = () => {
+    const handleError = () => {
       last.current = undefined;
       setDrawn(false);
       source.broken();
@@ -88,7 +91,7 @@ const Picture = observer(
               drawnBefore.add(address);
               source.drawn();
             }}
-            onError={cannotBeDrawn}
+            onError={handleError}
             className={`absolute inset-0 size-full ${fit === 'contain' ? 'object-contain' : 'object-cover'} ${
               isDrawn ? '' : 'opacity-0'
             }`}

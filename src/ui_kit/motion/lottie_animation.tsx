@@ -7,21 +7,21 @@ interface LottieAnimationProps {
   className?: string;
 }
 
-/** The player is large, and loading indicators are often gone before this delay. */
+/** Delays loading the player, which is large. Most loading indicators disappear sooner. */
 const START_DELAY_MS = 150;
 
 /** Plays an animation in a loop. It is paused if the user prefers reduced motion. */
 export function LottieAnimation({ src, className }: LottieAnimationProps) {
-  const place = useRef<HTMLDivElement>(null);
+  const container = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
-    let gone = false;
+    let isUnmounted = false;
     let release = () => {};
     const start = async () => {
       const { default: player } = await import('lottie-web/build/player/lottie_light');
-      const box = place.current;
-      if (gone || !box) return;
-      const [still] = box.children;
+      const box = container.current;
+      if (isUnmounted || !box) return;
+      const [oldCopy] = box.children;
       const animation = player.loadAnimation({
         container: box,
         renderer: 'svg',
@@ -29,28 +29,28 @@ export function LottieAnimation({ src, className }: LottieAnimationProps) {
         loop: true,
         autoplay: false,
       });
-      const unfollow = followReducedMotion((isStill) => {
+      const unfollow = followReducedMotion((isReduced) => {
         // Seeking before the animation has loaded would leave it blank.
-        if (isStill) animation.pause();
+        if (isReduced) animation.pause();
         else animation.play();
       });
-      animation.addEventListener('config_ready', () => still?.remove());
+      animation.addEventListener('config_ready', () => oldCopy?.remove());
       release = () => {
-        // After being covered, a page shows this copy until the player has loaded again.
-        const picture = box.firstElementChild?.cloneNode(true);
+        // When a covered page returns, it shows this copy until the player has loaded again.
+        const copy = box.firstElementChild?.cloneNode(true);
         unfollow();
         animation.destroy();
-        if (picture) box.append(picture);
+        if (copy) box.append(copy);
       };
     };
     // Decorative, so a failed load is ignored.
     const timer = setTimeout(() => start().catch(() => {}), START_DELAY_MS);
     return () => {
-      gone = true;
+      isUnmounted = true;
       clearTimeout(timer);
       release();
     };
   }, [src]);
 
-  return <div ref={place} aria-hidden="true" className={className} />;
+  return <div ref={container} aria-hidden="true" className={className} />;
 }

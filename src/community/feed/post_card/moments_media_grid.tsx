@@ -10,13 +10,13 @@ interface MomentsMediaGridProps {
   playBadgeSize: number;
 }
 
-const MOST = 9;
+const MAX_TILES = 9;
 const [HALF, THIRD] = ['col-span-3 aspect-square', 'col-span-2 aspect-square'];
 const TALL = 'col-span-3 row-span-2';
-/** 1.5 times as high as the tiles below it. */
+/** 1.45 times as high as the tiles below it. */
 const WIDE = 'col-span-6 h-[calc((100cqw-12px)/3*1.45)]';
 
-/** The layout on six columns for each number of pictures. The last shape repeats. */
+/** The tiles in a grid of six columns, by the number of pictures. The last one repeats. */
 const shapes: Record<number, string[]> = {
   1: ['col-span-6 aspect-square w-[clamp(160px,66%,260px)]'],
   2: [HALF],
@@ -31,7 +31,7 @@ const shapes: Record<number, string[]> = {
 
 /** The pictures and videos of a moment in a grid. */
 export function MomentsMediaGrid({ media, onTap, tileRadius, playBadgeSize }: MomentsMediaGridProps) {
-  const shown = media.slice(0, MOST);
+  const shown = media.slice(0, MAX_TILES);
   const pattern = shapes[shown.length];
   if (!pattern) return null;
   return (

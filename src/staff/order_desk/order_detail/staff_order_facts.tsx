@@ -20,7 +20,6 @@ import {
 } from '../staff_order_texts';
 import { PictureGallery } from './picture_gallery';
 
-/** The buyer's wishes. */
 export function StaffOrderWishes({ order }: { order: StaffOrder }) {
   const facts = [
     ['服务套餐', order.packageName],
