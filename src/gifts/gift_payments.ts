@@ -20,7 +20,7 @@ export interface GiftOccasion {
 
 export interface GiftPurchase extends GiftOccasion {
   gift: Pick<GiftItem, 'id' | 'name' | 'price'>;
-  /** The latest wallet entries before the purchase. */
+  /** The ids of the latest wallet entries before the purchase. */
   logsBefore: string[];
 }
 
@@ -45,7 +45,7 @@ export const gifts = new Payments<GiftPurchase, SentGift>({
         bizType === 'gift_send' && change === -gift.price && !logsBefore.includes(id),
     );
     if (!isPaid) return undefined;
-    // The backend answers a known request id before it checks the password.
+    // A request that has arrived is answered again without a password. Otherwise the backend asks for one.
     return sendGift(details, requestId).catch((error) => {
       if (error instanceof ApiError && error.message.includes('资金密码')) return null;
       throw error;

@@ -2,7 +2,7 @@ import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 
-/** Youth mode blocks pages that cost money. Resolves when the user comes back. */
+/** Opens a page that sells something, unless youth mode blocks it. Resolves when the page closes. */
 async function openUnlessYouthMode(purpose: string, page: typeof pages.memberCentre): Promise<void> {
   if (!youthModeGate(purpose)) await push(page);
 }

@@ -9,7 +9,7 @@ const slotPath = (orderId: string, slotNo: number, call: string) =>
 const changeSplit = (path: string, description: string, body: object = {}): Promise<OrderSplit> =>
   callApi('POST', path, description, { body, read: requireOrderSplit });
 
-/** Gives away one share for each percentage. The order may be shared already. */
+/** Adds a share for each percentage. Existing shares stay. */
 export const postSplitPercents = ({ id, version }: ServiceOrder, percents: readonly number[]) =>
   changeSplit(splitPath(id), '创建拆分方案', { version, percents });
 

@@ -3,7 +3,7 @@ import { type JsonObject, readFlag, readInt, textOf, textsIn } from '@/core/valu
 /** Where the report was started, and what is known about the reported person. */
 export interface ReportContext {
   scene: 'HOME' | 'CHAT' | 'ORDER' | 'USER_DETAIL' | 'PROVIDER_DETAIL' | 'POST' | 'COMMENT';
-  /** Any id of the person. Without one, the form asks for it. */
+  /** Any id of the reported person. If missing, the form asks for it. */
   account?: string;
   conversationId?: string;
   orderNo?: string;
@@ -12,7 +12,7 @@ export interface ReportContext {
   momentId?: string;
 }
 
-/** The reported person in the backend. */
+/** The reported person, as found by the backend. */
 export interface ReportTarget {
   userId: string;
   publicUserId: string;
@@ -37,7 +37,7 @@ export interface ReportReason {
   userSubmitTip: string;
 }
 
-const within = (value: unknown, most: number) => Math.min(most, Math.max(1, readInt(value, 0)));
+const within = (value: unknown, max: number) => Math.min(max, Math.max(1, readInt(value, 0)));
 
 export const readReportReason = (json: JsonObject): ReportReason => ({
   ...textsIn(json, 'reasonCode', 'reasonName', 'description', 'userSubmitTip'),

@@ -3,7 +3,7 @@ import { TABS } from './tabs';
 
 const KEY = 'kelvaro.main_tab';
 
-/** Undefined in Node. */
+/** Undefined in tests, which run in Node. */
 const storage = globalThis.sessionStorage as Storage | undefined;
 
 export const storeTab = (tab: MainTab) => storage?.setItem(KEY, tab);

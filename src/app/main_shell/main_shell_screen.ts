@@ -18,9 +18,9 @@ const PRELOAD_DELAY_MS = 3000;
 export class MainShellScreen {
   readonly tabs = TABS.map((entry) => new ShellTab(entry));
   current: MainTab = storedTab();
-  /** The community shows a full-screen video. Does not affect the other tabs. */
+  /** Whether the community tab shows a full-screen video. */
   private hasVideo = false;
-  /** Undefined until loaded, after the first tab. */
+  /** Undefined until loaded, which starts after the first tab has rendered. */
   private services: Awaited<ReturnType<typeof loadUserServices>> | undefined;
   /** The time of the last tap on the selected tab. */
   private tappedAt = NEVER;
@@ -54,9 +54,9 @@ export class MainShellScreen {
 
   /** Waits until the first tab has rendered, unless the user already needs the services. */
   private async loadServices() {
-    const isWanted = when(() => pushService.hasTap || this.current === 'messages' || stack.open.length > 1);
-    await Promise.race([whenIdle(), isWanted]);
-    isWanted.cancel();
+    const needed = when(() => pushService.hasTap || this.current === 'messages' || stack.open.length > 1);
+    await Promise.race([whenIdle(), needed]);
+    needed.cancel();
     this.services = await loadUserServices();
     return this.services;
   }
@@ -109,10 +109,10 @@ export class MainShellScreen {
     void this.services?.refreshUnreadCounts();
     if (!request.openShortVideos && !request.browseProviders) return;
     // The page may still be loading, or be suspended until the pages above it have closed.
-    const ready = when(
+    const pending = when(
       () => tab.actions !== undefined,
       () => shellRequests.tab === request && tab.actions?.openRequest?.(request),
     );
-    this.scope.onClose(ready);
+    this.scope.onClose(pending);
   }
 }

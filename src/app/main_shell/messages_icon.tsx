@@ -1,8 +1,8 @@
 import { maskedBy } from '@/ui_kit/theme/masked_by';
 
-const DRAWING = 'url(/assets/icons/message_circle.svg) center / contain no-repeat';
+const ICON = 'url(/assets/icons/message_circle.svg) center / contain no-repeat';
 
 /** Takes the text colour, like all icons. */
 export const MessagesIcon = ({ className = '' }: { className?: string }) => (
-  <span className={`block bg-current ${className}`} style={maskedBy(DRAWING)} />
+  <span className={`block bg-current ${className}`} style={maskedBy(ICON)} />
 );

@@ -1,7 +1,7 @@
 import { loadAnew } from '@/ui_kit/navigation';
 
-/** The error messages for code that has failed to load. */
-const missing = new Set<string>();
+/** The error messages of failed imports. Each names its file. */
+const failed = new Set<string>();
 
 /**
  * Reloads the app, keeping its pages open, if code fails to load twice because the server has a newer build.
@@ -9,9 +9,9 @@ const missing = new Set<string>();
  */
 export function watchForNewerBuild() {
   addEventListener('vite:preloadError', async ({ payload: { message } }) => {
-    const isAskedAgain = missing.has(message);
-    missing.add(message);
-    if (isAskedAgain && (await isReplaced().catch(() => false))) loadAnew();
+    const hasFailedBefore = failed.has(message);
+    failed.add(message);
+    if (hasFailedBefore && (await isReplaced().catch(() => false))) loadAnew();
   });
 }
 

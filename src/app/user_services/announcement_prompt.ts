@@ -4,7 +4,7 @@ import { launchScope } from './load_user_services';
 import { promptOverShell } from './questions';
 
 const SEEN_KEY = 'announcement_popup_seen';
-const REMEMBERED = 50;
+const MAX_SEEN_IDS = 50;
 
 let hasShown = false;
 
@@ -19,7 +19,7 @@ async function findNew() {
   return async () => {
     if (hasShown) return;
     hasShown = true;
-    rememberSeenId(SEEN_KEY, announcement.id, REMEMBERED);
+    rememberSeenId(SEEN_KEY, announcement.id, MAX_SEEN_IDS);
     await showAnnouncementPopup(announcement);
   };
 }

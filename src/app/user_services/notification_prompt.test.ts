@@ -16,7 +16,7 @@ const asked = vi.fn();
 
 beforeAll(() => replaceAll(pages.mainShell));
 
-/** Starts the prompt and answers the guide, if there is one. Returns whether there was. */
+/** Runs the prompt and answers the guide to the settings, if it opens. Returns whether it opened. */
 async function start(answer = false) {
   const prompt = promptForNotifications();
   await Promise.race([prompt, when(() => stack.open.length > 1)]);

@@ -57,15 +57,15 @@ export async function resumeUserServices() {
   await pushService.allowPushRegistration();
 }
 
-let noticesSettled: Promise<void> | undefined;
+let notificationPrompt: Promise<void> | undefined;
 
 /** Called when the main shell is open. */
 export async function launch() {
   startUserServices();
   startAll(PROMPTS);
   // Asks once per start, because the permission applies to all accounts.
-  noticesSettled ??= promptForNotifications().catch(() => undefined);
-  await noticesSettled;
+  notificationPrompt ??= promptForNotifications().catch(() => undefined);
+  await notificationPrompt;
   // Only now, because the user may have just answered the prompt.
   await pushService.allowPushRegistration();
 }

@@ -14,7 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('a switch is off only when the server or the device says so', () => {
+test('a switch is off only if the server sends "1" or the device has stored false', () => {
   const switches = { systemPushEnabled: '1', inAppBannerEnabled: 0, inAppSoundEnabled: false, soundKey: ' ' };
   expect(readNotificationPreferences({ ...switches, call_time_sensitive_enabled: '1' })).toEqual({
     soundKey: 'sound_8',
@@ -27,7 +27,7 @@ test('a switch is off only when the server or the device says so', () => {
   });
 });
 
-test('changes reach the server, refused ones are taken back, and the device remembers', async () => {
+test('changes are saved on the server and cached on the device, and refused ones are undone', async () => {
   await notificationPreferences.load();
   await notificationPreferences.update({ inAppSoundEnabled: false, soundKey: 'sound_3' });
 
@@ -55,7 +55,7 @@ test('changes reach the server, refused ones are taken back, and the device reme
   sandbox.control.refuse({ path: PATH });
   await expect(notificationPreferences.update({ inAppBannerEnabled: false })).rejects.toThrow();
   expect(accountCache.read(KEY)).toBeUndefined();
-  await notificationPreferences.update({ inAppBannerEnabled: false }); // before anything was loaded
+  await notificationPreferences.update({ inAppBannerEnabled: false }); // before the first load
   await notificationPreferences.load();
   expect(notificationPreferences.preferences).toMatchObject({
     soundKey: 'sound_3',

@@ -4,10 +4,10 @@ import { lifecycle } from '@/platform/lifecycle';
 
 const RETRY_DELAYS_MS = [2_000, 5_000, 15_000, 30_000];
 
-const canAsk = () => lifecycle.state === 'resumed' && isConnected();
+const canRetry = () => lifecycle.state === 'resumed' && isConnected();
 
 interface Failed {
-  ask: () => unknown;
+  request: () => unknown;
   tries: number;
   timer?: ReturnType<typeof setTimeout>;
 }
@@ -23,29 +23,29 @@ export class BackgroundRetries {
 
   static {
     reaction(
-      canAsk,
-      (can) => can && [...BackgroundRetries.waiting].forEach((tries) => void tries.retryNow()),
+      canRetry,
+      (can) => can && [...BackgroundRetries.waiting].forEach((retries) => void retries.retryNow()),
     );
   }
 
   constructor(private readonly isLookedAt = () => true) {}
 
-  /** Adds a failed request. Each further failure lengthens its delay. */
-  schedule(key: unknown, ask: () => unknown) {
+  /** Retries a failed request later. The delay grows with each failure. */
+  schedule(key: unknown, request: () => unknown) {
     if (this.isOver) return;
     const tries = this.failed.get(key)?.tries ?? 0;
     this.cancel(key);
-    const pause = RETRY_DELAYS_MS[tries];
-    const again = () => canAsk() && this.isLookedAt() && ask();
+    const delay = RETRY_DELAYS_MS[tries];
+    const retry = () => canRetry() && this.isLookedAt() && request();
     this.failed.set(key, {
-      ask,
+      request,
       tries: tries + 1,
-      timer: pause === undefined ? undefined : setTimeout(again, pause),
+      timer: delay === undefined ? undefined : setTimeout(retry, delay),
     });
     BackgroundRetries.waiting.add(this);
   }
 
-  /** The request has succeeded or is no longer needed. */
+  /** Call this when the request has succeeded or is no longer needed. */
   cancel(key: unknown) {
     clearTimeout(this.failed.get(key)?.timer);
     this.failed.delete(key);
@@ -68,7 +68,7 @@ export class BackgroundRetries {
     for (const failure of [...this.failed.values()]) {
       clearTimeout(failure.timer);
       failure.tries = 0;
-      failure.ask();
+      failure.request();
     }
   }
 }

@@ -11,16 +11,16 @@ import { ContactRow } from '@/ui_kit/lists/contact_row';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import InviteIcon from '~icons/ic/outline-person-add-alt';
 import ChosenIcon from '~icons/ic/round-check-circle';
-import OpenIcon from '~icons/ic/round-radio-button-unchecked';
+import NotChosenIcon from '~icons/ic/round-radio-button-unchecked';
 import type { FriendChoice } from './friend_choice';
 
 interface MutualFriendPickerProps {
   choice: FriendChoice;
   /** Explains an empty list. */
   emptyHint: string;
-  /** Members cannot be selected. */
+  /** Members of the group are greyed out. */
   isMember?: (friend: UserProfile) => boolean;
-  /** Replaces the check mark. */
+  /** A text in place of the check mark. */
   statusOf?: (friend: UserProfile) => string | undefined;
   onTap?: (friend: UserProfile) => void;
   /** Shown above the search field; scrolls with the list. */
@@ -79,7 +79,7 @@ interface FriendRowProps {
 
 const FriendRow = observer(({ friend, isChosen, isMember, status, onTap }: FriendRowProps) => {
   const { imUserId, username, avatar } = friend;
-  const Tick = isChosen ? ChosenIcon : OpenIcon;
+  const Tick = isChosen ? ChosenIcon : NotChosenIcon;
   return (
     <div className={isMember ? 'opacity-50' : ''}>
       <ContactRow

@@ -5,7 +5,7 @@ import { codeOf, isJsonObject, type JsonObject, readInt, textOf } from '@/core/v
 import { readServerTime } from '@/core/values/times';
 import { type PayableOrder, readPayableOrder } from '@/wallet/payments/payable_order';
 
-/** The deposit of a contract, by direction. */
+/** The deposit of a contract: the totals, and the part of each game and service type in `scopes`. */
 export interface ContractDeposit {
   contractNo: string;
   required: Money;
@@ -29,7 +29,7 @@ export interface DepositScope {
   required: Money;
   /** Negative for a debt. */
   held: Money;
-  /** The missing amount. */
+  /** The amount still to be paid. */
   gap: Money;
 }
 

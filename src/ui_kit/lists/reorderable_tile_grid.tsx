@@ -68,10 +68,10 @@ export function ReorderableTileGrid<Item>({
   );
 
   const moveByKey = (event: KeyboardEvent, index: number) => {
-    const way = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
-    if (!way || !event.altKey || !reorderEnabled) return;
+    const offset = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+    if (!offset || !event.altKey || !reorderEnabled) return;
     event.preventDefault();
-    moveItem(index, index + way);
+    moveItem(index, index + offset);
   };
 
   return (

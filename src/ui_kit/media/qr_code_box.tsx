@@ -9,7 +9,7 @@ interface QrCodeBoxProps {
 
 const QUIET_MODULES = 2;
 
-/** One path for all dark modules, with a stroke for each run. */
+/** Returns one SVG path, with a rectangle for each horizontal run of dark modules. */
 function drawCode(text: string) {
   const { data, size } = encode(text, { ecc: 'M', border: QUIET_MODULES });
   const runs = data.flatMap((row, y) =>
@@ -23,7 +23,7 @@ function drawCode(text: string) {
   return { path: runs.join(''), size };
 }
 
-/** Dark on white in both themes, or scanners could not read it. */
+/** A QR code, dark on white in both themes: many scanners cannot read inverted codes. */
 export function QrCodeBox({ text, size, label }: QrCodeBoxProps) {
   const code = drawCode(text);
   return (

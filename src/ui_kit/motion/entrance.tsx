@@ -25,7 +25,7 @@ export function StaggeredEntrance({ children, delay = 0, className }: StaggeredE
 
 /**
  * Like `StaggeredEntrance`, for the lower parts of a long page. Each part is rendered only after its delay,
- * so that the first frames of the page are fast. Only other late parts may follow it.
+ * so that the first frames of the page are fast. Content below it would jump, unless it is late too.
  */
 export function LateEntrance({ delay, ...entrance }: StaggeredEntranceProps & { delay: number }) {
   const [isDue, setIsDue] = useState(false);

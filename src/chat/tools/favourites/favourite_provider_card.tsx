@@ -79,7 +79,7 @@ const Offers = ({ detail }: { detail: PublicProviderDetail }) => {
   );
 };
 
-/** A badge with the rank it stands for, if any. */
+/** Shows the certified rank, or the name of a badge without one. */
 const BadgeChip = ({ badge: { badgeName, iconUrl, rankCredentials } }: { badge: ProviderBadgeEntry }) => (
   <span className="flex min-w-0 items-center gap-3 text-10 text-white/85">
     <NetworkImageView

@@ -24,7 +24,6 @@ export class WeatherScreen {
     return this.follow(true);
   }
 
-  /** After a failed refresh the last report stays. */
   get failure() {
     const failure = this.scope.failure('weather');
     return failure && this.weather ? '更新失败，已保留上次天气' : failure;

@@ -6,11 +6,11 @@ export class WireReader {
     private readonly end = bytes.length,
   ) {}
 
-  /** Calls `take` for each field. It must read or skip the field. */
-  each(take: (field: number, wireType: number) => void) {
+  /** Calls `readField` for each field, which must read or skip the value. */
+  each(readField: (field: number, wireType: number) => void) {
     while (this.at < this.end) {
       const tag = this.varint();
-      take(Math.floor(tag / 8), tag % 8);
+      readField(Math.floor(tag / 8), tag % 8);
     }
   }
 
@@ -22,13 +22,13 @@ export class WireReader {
     else throw new Error(`Unsupported wire type ${wireType}`);
   }
 
-  /** Returns 0 for negative numbers, which these files treat alike. */
+  /** Negative numbers become 0. No field of these files can be negative. */
   varint(): number {
     let value = 0;
-    for (let place = 0; place < 10; place++) {
+    for (let index = 0; index < 10; index++) {
       if (this.at >= this.end) throw new Error('Truncated varint');
       const byte = this.bytes[this.at++]!;
-      value += (byte & 127) * 2 ** (7 * place);
+      value += (byte & 127) * 2 ** (7 * index);
       if (byte < 128) return value < 2 ** 63 ? value : 0;
     }
     throw new Error('Malformed varint');

@@ -24,9 +24,9 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 afterEach(() => replaceAll(pages.mainShell));
 
-async function openQuote(isMeant: (quote: OrderQuote) => boolean) {
+async function openQuote(matches: (quote: OrderQuote) => boolean) {
   replaceAll(pages.mainShell);
-  const { id } = (await fetchMyQuotes()).find(isMeant)!;
+  const { id } = (await fetchMyQuotes()).find(matches)!;
   const screen = new ConsultScreen(new ScreenScope(), id);
   await screen.load();
   return { screen, quote: () => screen.quote! };
@@ -38,7 +38,7 @@ async function answer(result?: unknown) {
   stack.top!.close(result);
 }
 
-const openTalk = (quote: OrderQuote) => isConsultSession(quote) && isOpenQuote(quote);
+const isOpenConsultation = (quote: OrderQuote) => isConsultSession(quote) && isOpenQuote(quote);
 
 test('an offer is paid once, even after a lost answer, and then opens the order', async () => {
   const { screen, quote } = await openQuote(({ status }) => status === 'SENT');
@@ -63,12 +63,12 @@ test('an offer is paid once, even after a lost answer, and then opens the order'
 
 test('an open consultation is continued; after its end, choosing a game starts a new one', async () => {
   const games = await gameCatalogue.getCatalogueGames();
-  const { screen, quote } = await openQuote(openTalk);
+  const { screen, quote } = await openQuote(isOpenConsultation);
   void startConsultation(async () => games);
   await expect.poll(() => stack.top?.page).toBe(pages.chat);
 
   const { title, message } = endingOf(quote());
-  // An offer that has arrived since must not be lost unnoticed.
+  // The page does not know about the unpaid offer yet. The user must be asked again before it is cancelled.
   quoteChanges.notify(quote().id, { pendingCount: 0 });
   const ending = screen.end(quote());
   await expect.poll(() => stack.top?.params).toMatchObject({ title });

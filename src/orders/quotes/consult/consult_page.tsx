@@ -104,12 +104,12 @@ const TextSection = ({ title, text }: { title: string; text: string }) => (
 
 /** The next step and its deadline. */
 function hintsOf(quote: OrderQuote): string[] {
-  const isTalk = isConsultSession(quote) && quote.status === 'REQUESTED';
-  const hints = isTalk ? [talkHintOf(quote)] : [];
+  const isConsultation = isConsultSession(quote) && quote.status === 'REQUESTED';
+  const hints = isConsultation ? [consultationHintOf(quote)] : [];
   if (isOpenQuote(quote) && quote.expireTime) {
     const deadline = formatBriefDateTime(quote.expireTime);
     hints.push(
-      isTalk
+      isConsultation
         ? `${deadline} 前没有新动作（接待、发单、付款），咨询会自动结束。`
         : `请在 ${deadline} 前处理，超时将自动关闭。`,
     );
@@ -117,7 +117,7 @@ function hintsOf(quote: OrderQuote): string[] {
   return hints;
 }
 
-function talkHintOf(quote: OrderQuote): string {
+function consultationHintOf(quote: OrderQuote): string {
   if (isBuyerOf(quote)) {
     return '在私聊里直接告诉客服你的需求，客服会给你发专属订单，满意再付款；需要几单就让客服发几单。';
   }
