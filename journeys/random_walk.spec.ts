@@ -15,7 +15,7 @@ declare global {
   var streams: MediaStream[];
 }
 
-/** Notes every use of the microphone or camera. */
+/** Records all microphone and camera streams. */
 const watchDevices = (page: Page) =>
   page.addInitScript(() => {
     globalThis.streams = [];
@@ -39,7 +39,7 @@ const tapNotice = (page: Page) =>
 const openLink = (page: Page) =>
   page.evaluate(() => void callApp('kelvaro/app_links', 'onLink', 'tavrel://x?type=group&groupNo=80001'));
 
-test('a page that opens over a recording ends it, and nothing is sent', async ({ page, sandbox }) => {
+test('a recording is discarded when another page opens above it', async ({ page, sandbox }) => {
   await watchDevices(page);
   await openChat(page, sandbox);
   await page.context().grantPermissions(['microphone'], { origin: sandbox.world.origin });
@@ -55,10 +55,10 @@ test('a page that opens over a recording ends it, and nothing is sent', async ({
   await expect(page.getByRole('button', { name: /播放语音 1"/, exact: true })).toHaveCount(0);
 });
 
-/** Leads out of the app or the account, or changes what the app may do. */
+/** Buttons that would leave the app or the account, open a system dialog or restrict the app. */
 const FORBIDDEN = /退出|注销|切换账号|登录|青少年|下载|保存|相册|拍|图片|头像|扫一扫|更新|支付|购买/;
 
-test('on a slow line the tabs and every page go on taking taps, whatever is opened, left and covered', async ({
+test('after random taps and navigation on a slow connection, all pages still react to taps', async ({
   page,
   sandbox,
 }) => {

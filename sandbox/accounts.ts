@@ -5,36 +5,36 @@ import { type World, worldPart } from './world';
 
 export interface Account {
   readonly id: string;
-  /** Whom the chat knows. Never the account id, so that a mix-up shows. */
+  /** The user id in the chat. Differs from the account id, so that a mix-up is noticed. */
   readonly imUserId: string;
   phone: string;
   username: string;
-  /** What sort of number the user name is, if somebody bought it for its looks. */
+  /** The grade of a premium ID, "" for an ordinary user name. */
   premiumLevel: '' | 'S' | 'A' | 'B';
   nickname: string;
   avatar: string;
-  /** "0" for men, "1" for women, "2" when it is not told. */
+  /** "0" for male, "1" for female, "2" if unknown. */
   sex: '0' | '1' | '2';
   bio: string;
   province: string;
   city: string;
-  /** Below the city; only the owner sees it. */
+  /** More precise than the city. Only the owner sees it. */
   address: string;
   tags: string[];
-  /** A day such as "2001-07-16", or nothing. */
+  /** Such as "2001-07-16", or "". */
   birthday: string;
-  /** Addresses of the pictures behind the card and above the posts. */
+  /** The URLs of the pictures behind the profile card and above the posts. */
   profileCardCover: string;
   momentsCover: string;
   userLevel: number;
-  /** The platform's own: it speaks, and nobody can answer. */
+  /** The platform's own account, which users cannot answer. */
   official: boolean;
   passwordHash: string;
   fundPasswordHash: string;
   readonly createdAt: number;
 }
 
-/** The people of the README's table, in its order. */
+/** The demo accounts in the README, in the same order. */
 export const demoPhones = {
   buyer: '13800000001',
   provider: '13800000002',
@@ -44,12 +44,11 @@ export const demoPhones = {
   newcomer: '13800000006',
 } as const;
 
-/** Those who work for the platform. */
 export const isStaff = ({ phone }: Account) => phone === demoPhones.orderService || phone === demoPhones.hr;
 
 const demoId = (index: number) => `189374512098643100${index + 1}`;
 
-/** What the app shows as a person's ID: eight digits that belong to nobody else. 10000019 is a prime. */
+/** The ID shown in the app: eight digits. The divisor is a prime, so that consecutive ids never collide. */
 const usernameOf = (id: string) => String(10_000_000n + ((BigInt(id) * 48_271n) % 10_000_019n));
 
 export const demoUsernames = Object.fromEntries(
@@ -74,7 +73,7 @@ const demoNames: Record<string, string> = {
   [demoPhones.hr]: '慧姐',
 };
 
-/** These are sold already. */
+/** Users who have a premium ID from the start. */
 const premiumOwners: Record<string, Pick<Account, 'username' | 'premiumLevel'>> = {
   橙子: { username: '66666', premiumLevel: 'S' },
   林小夏: { username: '131420', premiumLevel: 'A' },
@@ -111,7 +110,7 @@ export function matchesSecret(secret: string, hash: string): boolean {
 
 const digest = (secret: string, salt: string) => scryptSync(secret, salt, 32, { N: 1024 }).toString('hex');
 
-/** Hashed once for all who are there from the start: hashing is slow on purpose. */
+/** Hashed once for all seeded accounts, because hashing is slow on purpose. */
 const demoPassword = hashSecret('demo1234');
 const demoFundPassword = hashSecret('135790');
 
@@ -119,9 +118,9 @@ class Accounts {
   private readonly byId = new Map<string, Account>();
   private readonly byImUserId = new Map<string, Account>();
   private readonly cast: Map<string, Account>;
-  /** Those of the README's table, whatever their phone numbers are by now. */
+  /** The demo accounts, even after a change of their phone numbers. */
   readonly demo: Account[];
-  /** Two thousand people who fill lists and groups. */
+  /** Two thousand generated users who fill lists and groups. */
   readonly crowd: Account[];
 
   constructor(private readonly world: World) {
@@ -145,7 +144,7 @@ class Accounts {
     });
     for (const [index, name] of crowdNames.entries()) {
       const { file, gender } = people[index % people.length]!;
-      // Some people have no avatar.
+      // Some users have no avatar.
       const person = { name, gender, file: index % 4 === 3 ? '' : file };
       this.seed(`189374512098644${1000 + index}`, `1360000${1000 + index}`, person);
     }
@@ -157,7 +156,7 @@ class Accounts {
     return [...this.byId.values()];
   }
 
-  /** Somebody who was there from the start, by the name he had then; he may have changed it since. */
+  /** Finds a seeded account by its initial nickname. */
   named(name: string): Account {
     return this.cast.get(name)!;
   }
@@ -170,7 +169,7 @@ class Accounts {
     return this.all().find((account) => account.phone === phone);
   }
 
-  /** People sign in with their user name or their phone number. */
+  /** Finds an account by user name or phone number. */
   withLoginName(name: string): Account | undefined {
     return this.withPhone(name) ?? this.withUsername(name);
   }
@@ -205,7 +204,7 @@ class Accounts {
       birthday: `${1996 + (index % 9)}-0${1 + (index % 7)}-${10 + (index % 18)}`,
       profileCardCover: this.world.picture(covers[index % covers.length]!.file),
       momentsCover: this.world.picture(covers[(index + 5) % covers.length]!.file),
-      // All levels there are, once in a hundred people.
+      // Each level from 1 to 100 is equally frequent.
       userLevel: ((11 + index * 37) % 100) + 1,
       passwordHash: demoPassword,
       fundPasswordHash: demoFundPassword,

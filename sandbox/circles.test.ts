@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 
 const root = dirname(new URL(import.meta.url).pathname);
 
-/** The files of the sandbox that one of them uses; types alone do not count. */
+/** Returns the files that a file imports, without type imports. */
 function importsOf(file: string, files: string[]): string[] {
   const text = readFileSync(join(root, file), 'utf8');
   const imports = [...text.matchAll(/^import (?!type )([^;]*?) ?from '(\.[^']+)';/gm)];
@@ -14,12 +14,12 @@ function importsOf(file: string, files: string[]): string[] {
     .filter((path) => files.includes(path));
 }
 
-test('no file needs itself, so each can be read after those it uses', () => {
+test('the sandbox has no circular imports', () => {
   const files = readdirSync(root, { recursive: true, encoding: 'utf8' }).filter(
     (file) => /\.ts$/.test(file) && !/\.test\./.test(file),
   );
   let left = new Map(files.map((file) => [file, importsOf(file, files)]));
-  // Whoever uses none of those that are left, or is used by none, is in no circle.
+  // Removes files that import none of the rest or are imported by none, until only cycles are left.
   for (let before = Number.POSITIVE_INFINITY; left.size < before; ) {
     before = left.size;
     const used = new Set([...left.values()].flat());

@@ -6,7 +6,7 @@ import type { World } from './world';
 const hosts = ['localhost', '127.0.0.1'] as const;
 type Host = (typeof hosts)[number];
 
-/** What the world does to an app, on order. The README lists these with their options. */
+/** Controls for tests and demos. The README lists all of them with their options. */
 export const baseControls = {
   expireTokens(world: World, { phone, refresh = false }: { phone?: string; refresh?: boolean } = {}) {
     sessionsIn(world).expire(phone ? accountWith(world, phone) : undefined, { refresh });
@@ -28,13 +28,13 @@ export const baseControls = {
     faultsIn(world).delay(host, Number.POSITIVE_INFINITY);
   },
 
-  /** Without a host both are slow: on a busy machine the app may have moved to the other one. */
+  /** Slows down both hosts by default, because the app may have switched to the other one. */
   slowOrigin(world: World, { host, ms }: { host?: Host; ms: number }) {
-    for (const slow of host ? [host] : hosts) faultsIn(world).delay(slow, ms);
+    for (const name of host ? [host] : hosts) faultsIn(world).delay(name, ms);
   },
 
   startOrigin(world: World, { host }: { host?: Host } = {}) {
-    for (const stopped of host ? [host] : hosts) faultsIn(world).delay(stopped, 0);
+    for (const name of host ? [host] : hosts) faultsIn(world).delay(name, 0);
   },
 
   dropConnections(world: World) {
@@ -46,7 +46,7 @@ export const baseControls = {
   },
 };
 
-/** The account behind a phone number, for controls that name somebody. */
+/** Returns the account with this phone number, or throws. */
 export function accountWith(world: World, phone: string): Account {
   const account = accountsIn(world).withPhone(phone);
   if (!account) throw new Error(`Nobody has the phone number ${phone}`);

@@ -14,7 +14,7 @@ const beings = (
   '射手 法师 骑士 辅助 打野 船长 厨师 邮差 店长 同学'
 ).split(' ');
 
-/** Names for two thousand people who are simply there: fans, members of large groups, strangers. */
+/** The names of two thousand generated users. */
 export const crowdNames: string[] = beings.flatMap((_, row) =>
   moods.map((mood, column) => `${mood}${beings[(row + column) % beings.length]}`),
 );

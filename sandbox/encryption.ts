@@ -6,14 +6,14 @@ import {
   privateDecrypt,
 } from 'node:crypto';
 
-/** Made at each start; the public half goes into the page that is served. */
+/** Created at each start. The app gets the public key with its page. */
 const keys = generateKeyPairSync('rsa', { modulusLength: 2048 });
 
 export const publicKeyBase64 = keys.publicKey.export({ type: 'spki', format: 'der' }).toString('base64');
 
 /**
- * The key a caller made for one request, from its "encrypt-key" header. Node refuses to take PKCS #1 v1.5
- * padding off by itself, so it is taken off here: 0, 2, random bytes without a zero, 0, and the content.
+ * Decrypts the "encrypt-key" header, the key that the app has created for one request. Node no longer removes
+ * PKCS #1 v1.5 padding, so it is removed here: 0, 2, random bytes without a zero, 0, then the content.
  */
 export function unwrapSessionKey(header: string): Buffer {
   const padded = privateDecrypt(

@@ -9,13 +9,13 @@ interface PlannedRefusal {
   left: number;
 }
 
-/** Bad days on order: what the control path arranges and the server then lets happen. */
+/** Simulated faults of the network and the backend, set through the controls. */
 class Faults {
   readonly connections = new Set<Socket>();
   private readonly delays = new Map<string, number>();
   private refusals: PlannedRefusal[] = [];
 
-  /** How long a host keeps its callers waiting; for a stopped one that is for ever. */
+  /** The delay of requests to a host in milliseconds, infinite if the host is stopped. */
   delayOf(host: string): number {
     return this.delays.get(host) ?? 0;
   }

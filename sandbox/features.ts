@@ -48,7 +48,7 @@ import { weatherRoutes } from './weather/routes';
 import type { World } from './world';
 import { youthModeControls, youthModeRoutes } from './youth_mode/routes';
 
-/** Every feature stands here once with its routes, and below with its controls if it has some. */
+/** The routes of all features. Their controls are listed below. */
 export const routes: Routes[] = [
   announcementRoutes,
   authRoutes,
@@ -120,7 +120,7 @@ type Bound<F> = F extends (world: World, ...options: infer O) => infer R ? (...o
 
 export type Controls = { [Name in keyof typeof controls]: Bound<(typeof controls)[Name]> };
 
-/** The controls of one world, to be called in the same process. */
+/** The controls of one sandbox, as functions for tests. */
 export function controlsOf(world: World): Controls {
   const unbound = Object.entries(controls) as [string, (world: World, ...options: unknown[]) => unknown][];
   const bound = unbound.map(([name, run]) => [name, (...options: unknown[]) => run(world, ...options)]);

@@ -33,8 +33,8 @@ import { seedHistory } from './wallet/history';
 import { ledgerIn } from './wallet/ledger';
 
 /**
- * What the people of the sandbox did before it started, part by part. A part gets its past when somebody first
- * asks for it, so a start costs nothing; from then on time goes on there too.
+ * Registers the seed data of all features. It is created on first use, so that the sandbox starts quickly. Chores
+ * are only added then, too.
  */
 export function writePast() {
   relationsIn.past = seedRelations;

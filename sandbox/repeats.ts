@@ -4,8 +4,8 @@ import { worldPart } from './world';
 const resultsIn = worldPart(() => new Map<string, unknown>());
 
 /**
- * Runs what a call asks for, unless the same `requestId` of the same person has worked before: then its
- * first result is the answer again. What was refused may be tried afresh.
+ * Runs an action only once per user and `requestId`. A repeated call returns the first result. Refused calls can be
+ * retried.
  *
  *     'POST /app/gift/send': (call) => firstTime(call, () => sendGift(call)),
  */

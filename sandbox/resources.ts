@@ -3,10 +3,10 @@ import { uploadsIn } from './files';
 import { refuse } from './routes';
 import { type World, worldPart } from './world';
 
-/** Features save pictures under ids and send addresses. These are the files of `world/` by their id. */
+/** The files of `world/` by storage id. Features store the id of a picture and send its URL. */
 const picturesIn = worldPart(() => new Map<string, string>());
 
-/** Gives a picture of `world/` the id that an upload would have; always the same one for the same file. */
+/** Returns the storage id of a picture in `world/`. It is the same at every start. */
 export function storedPicture(world: World, file: string): string {
   const hash = createHash('sha256').update(file).digest().readUIntBE(0, 6);
   const ossId = `17${String(hash).padStart(17, '0')}`;
@@ -14,7 +14,7 @@ export function storedPicture(world: World, file: string): string {
   return ossId;
 }
 
-/** The address of a stored picture or an upload; refuses ids that nobody has stored. */
+/** Returns the URL of a stored picture or an upload. Refuses unknown ids. */
 export function resourceUrl(world: World, ossId: string): string {
   const file = picturesIn(world).get(ossId);
   if (file) return world.picture(file);

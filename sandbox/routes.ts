@@ -44,7 +44,7 @@ export class Refusal extends Error {
   }
 }
 
-/** Ends the call; `msg` is what the user reads. */
+/** Ends the call with an error. `msg` is shown to the user. */
 export function refuse(msg: string, code = 500): never {
   throw new Refusal(msg, code);
 }
@@ -57,7 +57,7 @@ export class Reply {
 /** Answers with a text for the user. */
 export const say = (msg: string) => new Reply({ msg, data: null });
 
-/** Answers one page of `rows`, as `pageNum` and `pageSize` ask for. */
+/** Answers with one page of `rows`, given by `pageNum` and `pageSize` of the call. */
 export function pageOf(rows: readonly unknown[], { int }: OpenCall): Reply {
   const size = int('pageSize', 20);
   const start = (int('pageNum', 1) - 1) * size;

@@ -21,7 +21,7 @@ const withToken = (token: string) => ({ headers: { Authorization: `Bearer ${toke
 const codeOfOwnInfo = async (token: string) =>
   (await (await send('/app/user/getInfo', withToken(token))).json()).code;
 
-test('ids are bare numbers on the wire and whole texts inside', () => {
+test('ids are numbers on the wire and strings in the code', () => {
   const inside = {
     id: '1893745120986431001',
     ids: ['1893745120986431002'],
@@ -50,7 +50,7 @@ test('an expired session can be renewed once, and a login elsewhere ends it', as
   expect((await post('/auth/refresh', { refresh_token: renewed.refresh_token })).code).toBe(401);
 });
 
-test('reads encrypted bodies and encrypts the answer for who asks', async () => {
+test('encrypted requests are accepted, and the answer is encrypted on request', async () => {
   const key = newSessionKey();
   const answer = await send('/auth/login', {
     method: 'POST',
@@ -75,13 +75,13 @@ test('one origin can be down while the other answers', async () => {
   expect((await fetch(`${byName}/health`)).status).toBe(200);
 });
 
-test('reads a text without a closing quote as fast as any other', async () => {
+test('a long string without a closing quote is rejected quickly', async () => {
   const start = performance.now();
   expect(() => parseWireJson(`{"a":1234567890123456789,"b":"${'\\"'.repeat(60_000)}`)).toThrow(SyntaxError);
   expect(performance.now() - start).toBeLessThan(4000);
 });
 
-test('an upload is one file however often it comes, and never runs as a page', async () => {
+test('a repeated upload is stored once, and no upload can run as a web page', async () => {
   const { data: session } = await post('/auth/login', demoLogin);
   const keep = async (name: string, type: string) => {
     const body = new FormData();
@@ -108,7 +108,7 @@ test('an upload is one file however often it comes, and never runs as a page', a
   expect([part.status, await part.text()]).toEqual([206, 'script']);
 });
 
-test('signing in takes one of the ways there are, and no page from elsewhere moves the world', async () => {
+test('unknown login types are refused, and other websites cannot use the controls', async () => {
   for (const grantType of ['constructor', '__proto__']) {
     expect(await post('/auth/login', { ...demoLogin, grantType })).toMatchObject({ code: 500, data: null });
   }
@@ -121,7 +121,7 @@ test('signing in takes one of the ways there are, and no page from elsewhere mov
   }
 });
 
-test('fields that no form of the app sends are refused', async () => {
+test('fields with invalid values are refused', async () => {
   const user = appUser(sandbox, demoPhones.buyer);
   const odd: [string, object][] = [
     ['POST /app/setting/feedback', { content: { toString: 1 } }],
@@ -138,7 +138,7 @@ test('fields that no form of the app sends are refused', async () => {
   }
 });
 
-test('a profile takes no name that misleads, and no picture from elsewhere', async () => {
+test('misleading names and pictures from other servers are refused', async () => {
   const user = appUser(sandbox, demoPhones.buyer);
   const save = async (changes: object) => (await user.ask('PUT /app/user/profile', { ...changes })).code;
   for (const nickname of ['平台 通知', 'Ｔavrel客服', '阿\u200b豪', '\u202e阿豪', '\u3164', '阿豪\u2800']) {

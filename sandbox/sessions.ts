@@ -9,13 +9,13 @@ export interface Session {
   readonly account: Account;
   accessToken: string;
   refreshToken: string;
-  /** Proves to the chat gateway who is calling. */
+  /** Signs the user in to the chat. */
   userSig: string;
   accessUntil: number;
   refreshUntil: number;
-  /** What it was last renewed with, until somebody comes with the new access token. */
+  /** The refresh token of the last renewal, until the app uses the new access token. */
   renewedWith?: string;
-  /** Once it is over: whether another device took it over. */
+  /** Set when the session has ended. "replaced" means that another device has signed in. */
   ending?: 'replaced' | 'ended';
 }
 
@@ -23,14 +23,14 @@ const newToken = () => randomBytes(24).toString('base64url');
 
 class Sessions {
   private open: Session[] = [];
-  /** Also those of ended sessions and from before a renewal, to tell a client why it is out. */
+  /** Includes signatures of ended sessions, so that a client can be told why it was signed out. */
   private readonly signatures = new Map<string, Session>();
-  /** Hears of every session that ends. */
+  /** Called for every session that ends. */
   onEnd: (session: Session) => void = () => {};
 
   constructor(private readonly world: World) {}
 
-  /** Signs an account in. Whoever was signed in to it before is out. */
+  /** Signs in to an account, which ends its previous session. */
   start(account: Account): Session {
     this.finish((open) => open.account === account, 'replaced');
     const session: Session = { account, ...this.newTokens() };
@@ -40,13 +40,13 @@ class Sessions {
   }
 
   /**
-   * Gives the session new tokens; the old ones are worth nothing from now on. Only who did not get the answer may
-   * ask for it again.
+   * Replaces the tokens of a session. If the answer is lost, the old refresh token can be used again until the app
+   * uses the new access token.
    */
   renew(refreshToken: string): Session | undefined {
-    const unheard = this.open.find((open) => open.renewedWith === refreshToken);
-    if (unheard && unheard.accessUntil > this.world.now()) return unheard;
-    const session = unheard ?? this.open.find((open) => open.refreshToken === refreshToken);
+    const unconfirmed = this.open.find((open) => open.renewedWith === refreshToken);
+    if (unconfirmed && unconfirmed.accessUntil > this.world.now()) return unconfirmed;
+    const session = unconfirmed ?? this.open.find((open) => open.refreshToken === refreshToken);
     if (!session || session.refreshUntil <= this.world.now()) return undefined;
     Object.assign(session, this.newTokens(), { renewedWith: refreshToken });
     this.signatures.set(session.userSig, session);
@@ -59,12 +59,12 @@ class Sessions {
     return session && session.accessUntil > this.world.now() ? session : undefined;
   }
 
-  /** The session that this signature belongs or belonged to. */
+  /** Also finds ended sessions. */
   withUserSig(userSig: string): Session | undefined {
     return this.signatures.get(userSig);
   }
 
-  /** Then nobody else speaks for him, also while his phone sleeps. */
+  /** Signed-in users are not simulated, even while their phone sleeps. */
   isSignedIn = (account: Account): boolean => this.open.some((open) => open.account === account);
 
   end(session: Session) {
@@ -75,7 +75,7 @@ class Sessions {
     this.finish((open) => open.account === account, 'ended');
   }
 
-  /** Lets the access tokens run out at once; with `refresh` the sessions cannot be renewed either. */
+  /** Expires the access tokens and, with `refresh`, the refresh tokens. */
   expire(account: Account | undefined, { refresh }: { refresh: boolean }) {
     for (const session of this.open) {
       if (account && session.account !== account) continue;
@@ -84,10 +84,10 @@ class Sessions {
     }
   }
 
-  private finish(isMeant: (session: Session) => boolean, ending: Session['ending']) {
-    const over = this.open.filter(isMeant);
-    this.open = this.open.filter((session) => !isMeant(session));
-    for (const session of over) {
+  private finish(matches: (session: Session) => boolean, ending: Session['ending']) {
+    const ended = this.open.filter(matches);
+    this.open = this.open.filter((session) => !matches(session));
+    for (const session of ended) {
       session.ending = ending;
       this.onEnd(session);
     }

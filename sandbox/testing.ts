@@ -2,8 +2,8 @@ import { type Sandbox, serveSandbox } from './server';
 import { builtWebsite } from './website';
 
 /**
- * A sandbox of its own on a free port, with the built app if a browser is to walk through it. Signing in
- * with a password takes no picture code here; `control.loginOptions` brings it back.
+ * Starts a sandbox on a free port, optionally with the built app. Password logins need no captcha, unless
+ * `control.loginOptions` enables it.
  */
 export async function startSandbox({ withApp = false } = {}): Promise<Sandbox> {
   const sandbox = await serveSandbox(0, withApp ? builtWebsite : undefined);

@@ -9,13 +9,13 @@ import type { Sandbox, Website } from './server';
 
 const root = resolve(import.meta.dirname, '..');
 
-/** The app as `vite build` left it. */
+/** Serves the built app. */
 export async function builtWebsite(sandbox: Sandbox, dist = resolve(root, 'dist')): Promise<Website> {
-  // Read each time: another copy may have built the app anew, and an old page would look for files that are gone.
+  // Read for each request, because a new build deletes the files that the old page refers to.
   const readPage = () => readFile(resolve(dist, 'index.html'), 'utf8');
   return async (exchange) => {
     if (asksForPage(exchange)) {
-      // Only the page itself names the newest files, so it is asked for each time.
+      // Always revalidated, because the page refers to the files of the latest build.
       return exchange.html(complete(await readPage(), sandbox), 200, {
         'Cache-Control': 'no-cache',
       });
@@ -24,13 +24,13 @@ export async function builtWebsite(sandbox: Sandbox, dist = resolve(root, 'dist'
   };
 }
 
-/** The app straight from its sources, with hot reload. */
+/** Serves the app from its sources, with hot reload. */
 export async function livingWebsite(sandbox: Sandbox): Promise<Website> {
   const { createServer } = await import('vite');
   const vite = await createServer({
     root,
     appType: 'custom',
-    // Servers that run side by side would throw away each other's prepared libraries.
+    // Parallel servers would delete each other's prebundled dependencies.
     cacheDir: `node_modules/.vite/${sandbox.port}`,
     server: { middlewareMode: true, hmr: { server: sandbox.http } },
   });
@@ -49,13 +49,13 @@ export async function livingWebsite(sandbox: Sandbox): Promise<Website> {
   };
 }
 
-/** Tools that ask whether the app is up name no type. */
+/** "/" always counts, because health checks send no `Accept` header. */
 const asksForPage = ({ req }: Exchange) => req.path === '/' || req.header('accept')?.includes('text/html');
 
-/** Points the page at this sandbox, unless a deployment's settings are given. */
+/** Adds the settings for this sandbox, or those of a deployment if given, and the simulated phone. */
 function complete(page: string, { runtimeConfig, world }: Sandbox): string {
   const html = withRuntimeConfig(page, deployedConfig() ?? runtimeConfig);
   const hasSimCard = numberServiceIn(world).state.enabled;
-  const phone = [hasSimCard && '/phone.js', '/pay_phone.js'].filter(Boolean);
-  return html.replace('<head>', `<head>${phone.map((path) => `<script src="${path}"></script>`).join('')}`);
+  const scripts = [hasSimCard && '/phone.js', '/pay_phone.js'].filter(Boolean);
+  return html.replace('<head>', `<head>${scripts.map((path) => `<script src="${path}"></script>`).join('')}`);
 }

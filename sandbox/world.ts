@@ -1,12 +1,12 @@
 import { guarded } from './guard';
 
 /**
- * The state of one running sandbox. Each feature adds its own part with `worldPart`, created on first use. Several worlds
- * can exist in one process.
+ * The state of one running sandbox. Each feature adds its own part with `worldPart`. Several worlds can exist in one
+ * process.
  */
 export class World {
   private clockShift = 0;
-  /** Process whatever has become due. They run before each request. */
+  /** Run before each request to process events that are due. */
   readonly chores: (() => void)[] = [];
   private lastId = 1901120586340007000n;
 
@@ -26,7 +26,7 @@ export class World {
     for (const chore of this.chores) void guarded(chore);
   }
 
-  /** Consecutive ids reveal an app that rounds them: it would confuse neighbours. */
+  /** Ids are consecutive, so that records get mixed up if the app rounds them. */
   newId(): string {
     this.lastId += 1n;
     return String(this.lastId);

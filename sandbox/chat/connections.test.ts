@@ -16,12 +16,12 @@ beforeEach(async () => {
 });
 afterEach(() => sandbox.stop());
 
-/** A client of one's own, which sends whatever it likes. */
+/** Opens a connection that can send invalid frames. */
 async function openSocket() {
   const socket = new WebSocket(`${sandbox.world.origin.replace('http', 'ws')}/chat`);
   socket.setMaxListeners(0);
   await new Promise((resolve) => socket.once('open', resolve));
-  /** What comes back: the answer, or the number with which the socket was closed. */
+  /** Returns the answer, or the close code of the socket. */
   const say = (frame: string | Buffer) =>
     // biome-ignore lint/suspicious/noExplicitAny: The tests say what they expect.
     new Promise<any>((resolve) => {
@@ -40,7 +40,7 @@ async function openSocket() {
   return { say, logIn };
 }
 
-test('a broken frame costs its sender the line, and nobody else anything', async () => {
+test('an invalid frame closes only the connection that sent it', async () => {
   const buyer = await openSocket();
   expect(await buyer.logIn(demoPhones.buyer)).toMatchObject({ code: 0 });
   const broken = [
@@ -75,14 +75,14 @@ test('errors outside of a call are logged and do not end the server', async () =
   await buyer.logIn(demoPhones.buyer);
   const log = vi.spyOn(console, 'error').mockReturnValue();
   const group = groupsIn(sandbox.world).withNumber('10086')!;
-  Object.assign(group, { name: 1n }); // JSON cannot hold it, so the answer cannot be written.
+  Object.assign(group, { name: 1n }); // Not possible in JSON, so the answer fails.
   void buyer.say('{"id":"1","call":"joinedGroups","args":{}}');
   await vi.waitFor(() => expect(log).toHaveBeenCalled());
   log.mockRestore();
   expect(await buyer.say('{"id":"2","call":"ping","args":{}}')).toMatchObject({ re: '2' });
 });
 
-test('what a message or a group shows lies with the platform', async () => {
+test('messages and groups cannot show pictures from other servers', async () => {
   const { world } = sandbox;
   const buyer = appUser(sandbox, demoPhones.buyer);
   const { id: userId } = appUser(sandbox, demoPhones.provider);
@@ -107,7 +107,7 @@ test('what a message or a group shows lies with the platform', async () => {
   }
 });
 
-test('a call that nobody offers is refused, and odd arguments break nothing', async () => {
+test('unknown calls are refused, and calls with invalid arguments are answered', async () => {
   const { logIn, say } = await openSocket();
   await logIn(demoPhones.buyer);
   for (const call of ['constructor', '__proto__', 'toString']) {

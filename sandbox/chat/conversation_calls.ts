@@ -13,7 +13,7 @@ const pageSize = 100;
 export const conversationReads: ChatCalls = {
   conversations({ world, me, text }) {
     const listed = [...inboxesIn(world).of(me).values()].filter(({ isListed }) => isListed).sort(byOrder);
-    // A place in the order instead of a count, so that a conversation that moves up does not shift the pages.
+    // The cursor is a sort key, not an offset, so that a conversation that moves up does not shift the pages.
     const next = text('nextSeq');
     const start = next && next !== '0' ? listed.findIndex((entry) => orderOf(entry) < next) : 0;
     const page = start < 0 ? [] : listed.slice(start, start + pageSize);
@@ -62,7 +62,7 @@ export const conversationChanges: ChatCalls = {
     tellChange(call, entry);
   },
 
-  /** One with a message that its owner has not seen comes back at once. */
+  /** A conversation with a message that the app had not received yet is listed again at once. */
   deleteConversations({ world, me, texts, int }) {
     const ids = texts('ids');
     const entries = ids.flatMap((id) => inboxesIn(world).of(me).get(id) ?? []);

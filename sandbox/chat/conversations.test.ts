@@ -4,7 +4,7 @@ import { startSandbox } from '../testing';
 import { groupsIn } from './groups/groups';
 import { appUser } from './people/app_user';
 
-test('muted chats do not count, and nobody hears of readers for whom he did not ask', async () => {
+test('muted chats do not count as unread, and read receipts are only sent if requested', async () => {
   const sandbox = await startSandbox();
   const buyer = appUser(sandbox, demoPhones.buyer);
   const provider = appUser(sandbox, demoPhones.provider);

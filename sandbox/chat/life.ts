@@ -27,7 +27,7 @@ export function letPeopleAnswer(world: World) {
     const sender = accountsIn(world).withImUserId(message.sender.imUserId);
     if (!sender || !gatewayIn(world).isOnline(sender) || message.excludedFromUnread) return;
     const { groupId } = message.thread;
-    const friend = groupId ? somebodyIn(world, groupId) : receiverOf(message, sender);
+    const friend = groupId ? answererIn(world, groupId) : receiverOf(message, sender);
     if (!friend || relationsIn(world).hasBlocked(friend, sender)) return;
     void guarded(() => answer(world, friend, sender, message));
   };
@@ -75,8 +75,8 @@ const typing = (world: World) =>
 const receiverOf = ({ thread }: StoredMessage, sender: Account) =>
   [...thread.entries].find(({ owner }) => owner !== sender)?.owner;
 
-/** Nobody answers in large groups. */
-function somebodyIn(world: World, groupId: string): Account | undefined {
+/** Picks the member who answers. In large groups there are no answers. */
+function answererIn(world: World, groupId: string): Account | undefined {
   const room = groupsIn(world).find(groupId);
   if (!room || room.memberCount > 20) return undefined;
   return pick(

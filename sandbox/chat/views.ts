@@ -12,7 +12,7 @@ import { groupsIn } from './groups/groups';
 import { type Entry, lastTimeOf } from './inboxes';
 import { isReadBy, type StoredMessage } from './threads';
 
-/** The name that the owner of a conversation gave somebody. */
+/** The remark that the owner of a conversation has set for the sender. */
 function remarkFor(world: World, { owner }: Entry, { imUserId }: Sender): string {
   const other = imUserId !== owner.imUserId && accountsIn(world).withImUserId(imUserId);
   return other ? relationsIn(world).remarkFor(owner, other) : '';

@@ -33,7 +33,7 @@ const infoFor = (user: AppUser, groupId: string) => user.chat('groupsInfo', { id
 const groupEvents = ({ heard }: AppUser) =>
   heard.splice(0).flatMap(([name, , left]) => (name === 'groupChanged' ? [left ?? 'changed'] : []));
 
-/** Tips and reports as the chat tells them: "tip 4". */
+/** The messages that a user has received, in short form such as "tip 4". */
 const newsFor = ({ heard }: AppUser) =>
   heard.splice(0).flatMap((event) => {
     if (event[0] !== 'newMessage') return [];
@@ -41,7 +41,7 @@ const newsFor = ({ heard }: AppUser) =>
     return 'type' in elem ? [`${elemType === 9 ? 'tip' : 'report'} ${elem.type}`] : ['message'];
   });
 
-test('a group begins with its owner and the friends he chose', async () => {
+test('a group can be created with friends, but not with strangers', async () => {
   const groupId = await create();
   expect(friend.chat('joinedGroups').data).toContainEqual(
     expect.objectContaining({ groupId, groupType: 'Community', role: 200, memberCount: 2, addOption: 1 }),
@@ -59,7 +59,7 @@ test('a group begins with its owner and the friends he chose', async () => {
   expect(refused.code).not.toBe(200);
 });
 
-test('who has no right is refused with the code for it, and nobody hears of it', async () => {
+test('calls without permission return the right code and notify no one', async () => {
   const groupId = await create();
   const work = createOrderGroup(sandbox.world, '订单服务群', [owner.account, friend.account]).groupId;
   owner.heard.length = 0;
@@ -94,7 +94,7 @@ test('who has no right is refused with the code for it, and nobody hears of it',
   expect([...owner.heard, ...friend.heard.filter(([name]) => name !== 'groupChanged')]).toEqual([]);
 });
 
-test('name and texts change once, whichever of the two calls arrives', async () => {
+test('a change sent to both backend and chat is announced once', async () => {
   const groupId = await create();
   const long = '先'.repeat(120);
   const { data } = await owner.ask('PUT /app/group/notice', { imGroupId: groupId, text: long });
@@ -109,7 +109,7 @@ test('name and texts change once, whichever of the two calls arrives', async () 
   expect(infoFor(friend, groupId).info.name).toBe('早起群');
 });
 
-test('of two who decide on an application one counts, and a refusal tells why', async () => {
+test('only the first decision on an application counts, and a refusal includes the reason', async () => {
   const groupId = await create();
   owner.chat('setRole', { groupId, id: friend.id, role: 300 });
   stranger.chat('join', { groupId, text: '你好' });
@@ -135,7 +135,7 @@ test('of two who decide on an application one counts, and a refusal tells why', 
   expect([...olderThan(entry, Number.POSITIVE_INFINITY)]).toHaveLength(1);
 });
 
-test('a member invites a stranger, admins approve, and the stranger has the last word', async () => {
+test('a stranger invited by a member joins after an admin and then the stranger have accepted', async () => {
   const groupId = await create();
   owner.chat('setGroupInfo', { groupId, changes: { approveOption: 1 } });
   const ask = (user: AppUser) =>
@@ -158,7 +158,7 @@ test('a member invites a stranger, admins approve, and the stranger has the last
   expect(infoFor(stranger, groupId).info).toMatchObject({ role: 200, memberCount: 3 });
 });
 
-test('nobody is invited when one of them cannot come', async () => {
+test('no one is added if one of the invited people is not allowed to join', async () => {
   const groupId = await create();
   sandbox.control.block({ phone: demoPhones.newcomer, target: demoPhones.buyer });
   const secondFriend = accountWith(sandbox.world, demoPhones.secondProvider).imUserId;
@@ -167,7 +167,7 @@ test('nobody is invited when one of them cannot come', async () => {
   expect(infoFor(owner, groupId).info.memberCount).toBe(2);
 });
 
-test('who is out hears the end and nothing that is said afterwards', async () => {
+test('removed members are notified of the removal, but get no later messages', async () => {
   const groupId = await create();
   const speak = () =>
     post(sandbox.world, { from: platformSenders.admin, groupId, content: customContent({ type: 'x' }) });
@@ -185,7 +185,7 @@ test('who is out hears the end and nothing that is said afterwards', async () =>
   expect(stranger.chat('join', { groupId, text: '' }).code).toBe(10010);
 });
 
-test('a group keeps one owner who may speak', async () => {
+test('a group always has one owner, who is never muted', async () => {
   const groupId = await create();
   owner.chat('mute', { groupId, id: friend.id, seconds: 4294967295 });
   const group = groupsIn(sandbox.world).find(groupId)!;
@@ -205,7 +205,7 @@ test('a group keeps one owner who may speak', async () => {
   expect(group.isDissolved).toBe(true);
 });
 
-test('count, member pages and the public list agree, also on a full group', async () => {
+test('the member count matches the member list and the public list, and a full group takes no one', async () => {
   const { data: games } = await owner.ask('GET /app/group/community/games');
   const { rows, total } = await owner.ask('GET /app/group/community', { gameId: games[0].gameId });
   expect(total).toBe(games[0].groupCount);

@@ -3,7 +3,7 @@ import { demoPhones } from '../../accounts';
 import { startSandbox } from '../../testing';
 import { appUser } from './app_user';
 
-test('who watches somebody hears of him, until he no longer watches', async () => {
+test('subscribers are notified of status and profile changes until they unsubscribe', async () => {
   const sandbox = await startSandbox();
   const watcher = appUser(sandbox, demoPhones.buyer);
   const friend = appUser(sandbox, demoPhones.provider);

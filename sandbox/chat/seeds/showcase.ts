@@ -4,7 +4,7 @@ import { cards } from './cards';
 import { contents } from './contents';
 import { type Scribe, seedMessageId, talk } from './scribe';
 
-/** Between the buyer and his friends there is one message of every kind that people and the backend send. */
+/** The buyer's chats with friends, which contain one message of every kind. */
 export function seedShowcase(world: World, scribe: Scribe) {
   const named = (name: string) => accountsIn(world).named(name);
   const [buyer, provider, coach, service] = [named('阿豪'), named('南枝'), named('阿野'), named('思语')];

@@ -71,7 +71,7 @@ test('a row renders again when observable data in it changes', async () => {
   expect(screen.getByText('闲 1')).toBeTruthy();
 });
 
-test('rows stay in layout under a finger, and new ones appear when it is lifted', async () => {
+test('rows stay in place under a finger, and new ones appear when it is lifted', async () => {
   const list = (ids: string) => (
     <PullToRefreshList
       rows={[...ids].map((id) => ({ id }))}
@@ -93,7 +93,7 @@ test('rows stay in layout under a finger, and new ones appear when it is lifted'
   await waitFor(() => expect(shown()).toEqual(['d', 'a', 'b']));
 });
 
-test('a removed row stays in layout, disabled, and taps are ignored right after rows have moved', async () => {
+test('a removed row stays in place, disabled, and taps are ignored right after rows have moved', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   // Rows of 60 px, since tests have no layout.
   const layout = vi.spyOn(Element.prototype, 'getBoundingClientRect').mockImplementation(function (
