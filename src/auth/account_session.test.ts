@@ -44,7 +44,7 @@ const registerPhone = (accountId: string) =>
 const isRegistered = (accountId: string) => devicesIn(sandbox.world).of(accountId).length > 0;
 const storedIds = async () => (await accounts.entries()).map(({ id }) => id);
 
-/** What the device keeps of an account's chats, with one message in it. */
+/** Stores a message in the chat history of an account on this device. */
 async function seeChat(accountId: string) {
   const { imUserId } = (await accounts.entries()).find(({ id }) => id === accountId)!;
   const history = new DeviceHistory();
@@ -58,7 +58,7 @@ test.each([
   ['answers', () => undefined],
   ['has ended the session', () => sandbox.control.expireTokens({ refresh: true })],
   ['wants a new access token', () => sandbox.control.expireTokens()],
-])('signing out forgets this account only, when the backend %s', async (_, prepare) => {
+])('signing out removes only this account from the device, if the backend %s', async (_, prepare) => {
   const chats = [await seeChat(buyer), await seeChat(provider)];
   const { accessToken } = session;
   prepare();
@@ -73,7 +73,7 @@ test.each([
   expect(await Promise.all(chats.map((chat) => chat.newest('c2c_1', 9)))).toMatchObject([[{ seq: '1' }], []]);
 });
 
-test('who signs out without a connection is out, and the backend hears of it later', async () => {
+test('signing out works offline, and the backend is notified later', async () => {
   const { accessToken } = session;
   const hosts = ['localhost', '127.0.0.1'] as const;
   for (const host of hosts) sandbox.control.stopOrigin({ host });
@@ -88,7 +88,7 @@ test('who signs out without a connection is out, and the backend hears of it lat
   expect(sessionsIn(sandbox.world).withAccessToken(accessToken!)).toBeUndefined();
 });
 
-test('one account that the backend cannot sign out does not hold up the next', async () => {
+test('an account that the backend fails to sign out does not block the next one', async () => {
   sandbox.control.refuse({ path: '/auth/logout', status: 500, times: 3 });
   await logoutSession();
   await activateAccount({ id: buyer, name: '阿豪' });
@@ -99,7 +99,7 @@ test('one account that the backend cannot sign out does not hold up the next', a
   await vi.waitFor(finishLeaving);
 });
 
-test('the chats of other accounts stay when the list of accounts cannot be read for a moment', async () => {
+test('chats of other accounts are kept if the list of accounts cannot be read', async () => {
   const chat = await seeChat(buyer);
   await logoutSession();
   const { read } = protectedStore;
@@ -113,7 +113,7 @@ test('the chats of other accounts stay when the list of accounts cannot be read 
   expect(await chat.newest('c2c_1', 9)).toHaveLength(1);
 });
 
-test('a sign-out that the backend answers late touches nobody who has come meanwhile', async () => {
+test('a late sign-out does not affect an account that has signed in meanwhile', async () => {
   sandbox.control.slowOrigin({ ms: 300 });
   await logoutSession();
   const leaving = finishLeaving();
@@ -122,7 +122,7 @@ test('a sign-out that the backend answers late touches nobody who has come meanw
   expect([session.hasCompleteSession(), activeAccountId()]).toEqual([true, buyer]);
   expect(accountCache.read('draft')).toBe('买家的草稿');
 
-  // Signed in again, an account keeps its data and its pushes.
+  // An account that signs in again keeps its data and its pushes.
   await logoutSession();
   await signIn(demoPhones.buyer);
   registerPhone(buyer);
@@ -130,7 +130,7 @@ test('a sign-out that the backend answers late touches nobody who has come meanw
   expect([accountCache.read('draft'), isRegistered(buyer)]).toEqual(['买家的草稿', true]);
 });
 
-test('a switch takes the pushes of the former account off this phone, and nothing else', async () => {
+test('switching accounts unregisters the previous one from pushes, and keeps its data', async () => {
   const { accessToken } = session;
   registerPhone(provider);
   await activateAccount({ id: buyer, name: '阿豪' });

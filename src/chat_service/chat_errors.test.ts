@@ -16,7 +16,7 @@ test.each([
   },
 );
 
-test('the words fit what failed, and a reason of the app itself is told as it is', () => {
+test("the error text depends on the operation, and the app's own reasons are shown unchanged", () => {
   const refused = { code: 10017, desc: 'muted' };
   expect(() => checkGroupResult(refused, '修改群昵称')).toThrow('你已被禁言，暂不可发言');
   expect(() => checkGroupResult(refused, '加载关注列表')).toThrow('关系操作失败，请稍后重试（10017）');

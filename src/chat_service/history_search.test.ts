@@ -14,7 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('finds what messages say, each once, page after page', async () => {
+test('finds messages by their text, page by page and without duplicates', async () => {
   const { userId } = await somebodyOnline(sandbox);
   const target = { type: 'c2c', targetId: userId } as const;
   for (let count = 0; count < 35; count++) {
@@ -30,7 +30,7 @@ test('finds what messages say, each once, page after page', async () => {
   expect(await search('  ')).toEqual({ hits: [], total: 0 });
 });
 
-test('this device answers only for a chat service that cannot, and its silence is no answer', async () => {
+test('the device searches its own history if the chat service fails, and an empty result is then an error', async () => {
   const friend = await somebodyOnline(sandbox, demoPhones.secondProvider);
   const me = session.imUserId!;
   const chat = `c2c_${friend.userId}`;

@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('a report says what is missing, survives a refusal, and its outcome can be read', async () => {
+test('a report names what is missing, keeps its draft after a refusal, and shows its result', async () => {
   const form = new ReportFormScreen(new ScreenScope(), { scene: 'HOME' });
   await form.load();
   const told: (string | undefined)[] = [];
@@ -87,7 +87,7 @@ test('a report says what is missing, survives a refusal, and its outcome can be 
   ]);
 });
 
-test('words that are added while a failed picture is tried once more are reported too', async () => {
+test('text added while a failed picture is retried is included in the report', async () => {
   const form = new ReportFormScreen(new ScreenScope(), { scene: 'CHAT', account: demoUsernames.provider });
   await form.load();
   form.draft.change({ reasonCode: form.reasons[0]!.reasonCode, content: '骗人' });
@@ -103,7 +103,7 @@ test('words that are added while a failed picture is tried once more are reporte
   expect((await loadMyReport(rows[0]!.id)).content).toBe('骗人，有聊天记录');
 });
 
-test('a person who is known needs no typing, unless he cannot be found', async () => {
+test('the reported account has to be entered only if it is unknown or cannot be found', async () => {
   const known = new ReportFormScreen(new ScreenScope(), { scene: 'CHAT', account: demoUsernames.provider });
   await known.load();
   expect([known.typesAccount, known.target?.nickname]).toEqual([false, '南枝']);
@@ -115,7 +115,7 @@ test('a person who is known needs no typing, unless he cannot be found', async (
 test.each([
   [{ evidenceMaxCount: 0, contentMaxLength: 0 }, [1, 1, false]],
   [{ evidenceMaxCount: '20', contentMaxLength: 9999, contentRequired: 'TRUE' }, [9, 5000, true]],
-])('the limits of a reason stay within reason', (json, [images, length, required]) => {
+])('the limits of a reason are kept within bounds', (json, [images, length, required]) => {
   expect(readReportReason(json)).toMatchObject({
     evidenceMaxCount: images,
     contentMaxLength: length,

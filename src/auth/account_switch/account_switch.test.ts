@@ -47,7 +47,7 @@ async function confirm(action: () => Promise<unknown>) {
   return { done };
 }
 
-test('a switch makes the other account the active one and loads the app anew', async () => {
+test('a switch activates the other account and reloads the app', async () => {
   await (await confirm(() => screen.switchTo(buyer))).done;
   expect(startAnew.mock.calls).toEqual([['账号切换成功']]);
   expect(activeAccountId()).toBe(buyer.id);
@@ -59,7 +59,7 @@ test.each([
   ['cannot be read', '系统繁忙'],
   ['cannot be renewed', '服务暂时不可用，请稍后重试'],
   ['has an expired login', '“阿豪”的登录已过期，请通过“添加账号”重新登录'],
-])('the old account goes on when the other one %s', async (problem, text) => {
+])('the current account stays active if the other one %s', async (problem, text) => {
   const { accessToken } = session;
   const chosen = problem === 'is gone from the device' ? { ...buyer, id: '1' } : buyer;
   if (problem === 'cannot be read') sandbox.control.refuse({ path: '/app/user/getInfo', msg: '系统繁忙' });
@@ -72,7 +72,7 @@ test.each([
   expect((await accounts.entries()).map(({ id }) => id)).toEqual([provider, buyer.id]);
 });
 
-/** Opens the login page for another account, and gives what signs in there. */
+/** Opens the login page for another account. Returns a function that signs in there. */
 async function goToLogin() {
   const { done } = await confirm(screen.addAccount);
   await vi.waitFor(() => expect(topPage()).toBe('login'));
@@ -81,7 +81,7 @@ async function goToLogin() {
   return { done, login, signIn };
 }
 
-test('adding an account half-way changes nothing, also when the answer comes after Back', async () => {
+test('leaving the login page changes nothing, even if the login succeeds afterwards', async () => {
   const { accessToken } = session;
   const { done, login, signIn } = await goToLogin();
   expect([session.accessToken, activeAccountId(), screen.isBusy]).toEqual([accessToken, provider, true]);
@@ -93,7 +93,7 @@ test('adding an account half-way changes nothing, also when the answer comes aft
   expect(await accounts.entries()).toHaveLength(2);
 });
 
-test('an added account is the one in use', async () => {
+test('an added account becomes the active one', async () => {
   const { done, signIn } = await goToLogin();
   await signIn();
   await done;
@@ -101,7 +101,7 @@ test('an added account is the one in use', async () => {
   expect((await accounts.entries()).map(({ id }) => id)).toEqual([activeAccountId(), provider, buyer.id]);
 });
 
-test('a row shows the best that is known', () => {
+test('a row falls back to the next best name, subtitle and avatar', () => {
   expect(describeAccount('19', {})).toEqual({
     id: '19',
     name: '账号 19',

@@ -25,7 +25,7 @@ afterEach(async () => {
   await sandbox.stop();
 });
 
-test('a wrong password costs the picture and its digits only; a double tap signs in once', async () => {
+test('a wrong password clears only the captcha, and a double tap signs in once', async () => {
   sandbox.control.loginOptions({ captchaEnabled: true });
   await screen.loadCaptcha();
   const { uuid } = screen.captcha;
@@ -42,7 +42,7 @@ test('a wrong password costs the picture and its digits only; a double tap signs
   expect(activeAccountId()).toMatch(/^\d{19}$/);
 });
 
-test('a backend that was away when the page opened is asked again whether it wants a picture code', async () => {
+test('if the captcha setting fails to load, it is requested again when the user submits', async () => {
   sandbox.control.refuse({ path: '/auth/code', msg: '系统维护中', times: 2 });
   await screen.loadCaptcha();
   screen.form = 'password';
@@ -53,7 +53,7 @@ test('a backend that was away when the page opened is asked again whether it wan
   expect([leave.mock.calls.length, screen.needsCaptcha]).toEqual([1, false]);
 });
 
-test('a used picture does not come back while the next one is on its way', async () => {
+test('a used captcha picture is hidden while the next one loads', async () => {
   sandbox.control.loginOptions({ captchaEnabled: true });
   await screen.loadCaptcha();
   sandbox.control.refuse({ path: '/auth/code' });
@@ -64,7 +64,7 @@ test('a used picture does not come back while the next one is on its way', async
   expect(screen.captcha.picture).not.toBe('');
 });
 
-test('nothing is sent before the user has agreed', async () => {
+test('nothing is sent before the user has agreed to the terms', async () => {
   await screen.loadCaptcha();
   screen.agree(false);
   screen.open('password');
@@ -78,7 +78,7 @@ test('nothing is sent before the user has agreed', async () => {
   }
 });
 
-test('a login whose account cannot be read leaves nobody signed in', async () => {
+test('the login fails if the user record cannot be loaded', async () => {
   await screen.loadCaptcha();
   screen.open('password');
   screen.type({ account: '13800000001', password: 'demo1234' });
@@ -92,7 +92,7 @@ test('a login whose account cannot be read leaves nobody signed in', async () =>
   ]);
 });
 
-test('an SMS code is good for a while, for the number it was sent to', async () => {
+test('an SMS code expires, and needs a valid phone number', async () => {
   screen.open('sms');
   for (const phone of ['12345', '+8613800000001', '138 0000 0001', '1'.repeat(21)]) {
     screen.type({ phone });

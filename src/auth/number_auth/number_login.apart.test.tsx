@@ -30,7 +30,7 @@ beforeEach(() => {
   appearance.setThemePreference('light');
   parseRuntimeConfig(JSON.stringify(SETTINGS));
   vi.stubGlobal('fetch', answer);
-  // Nothing has a place on a page that is not drawn.
+  // Elements have no size in tests.
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(20, 300, 350, 50));
   prepare.mockReset().mockReturnValue({ available: true, carrier: 'CMCC' });
   openCarrierPage.mockReset();
@@ -44,7 +44,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** All forms are there at once, but only one can be used. */
+/** Waits for a form. All forms are rendered, and all but one are inert. */
 const formOpens = (title: string) =>
   vi.waitFor(() => expect(screen.getByRole('heading', { name: title }).closest('[inert]')).toBeNull());
 
@@ -61,7 +61,7 @@ test.each([
   expect(screen.getAllByRole<HTMLInputElement>('checkbox').every((box) => box.checked)).toBe(true);
 });
 
-test('a change of theme opens the carrier’s page again', async () => {
+test('a change of theme reopens the carrier’s page', async () => {
   const isClosed = new Promise<object>((close) => {
     dismiss.mockImplementation(() => close({ outcome: 'cancelled', code: 'dismissed' }));
   });
@@ -73,8 +73,8 @@ test('a change of theme opens the carrier’s page again', async () => {
   expect(openCarrierPage).toHaveBeenCalledTimes(2);
 });
 
-test('the carrier’s page never opens in a theme that was left while it was drawn', async () => {
-  // The browser draws the new theme a little after it was chosen.
+test('the carrier’s page uses the new theme if it changes while the page is prepared', async () => {
+  // The new theme is applied with a delay.
   document.startViewTransition = ((apply: () => void) => setTimeout(apply, 50)) as never;
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockImplementation(() => {
     appearance.setThemePreference('dark');
@@ -90,7 +90,7 @@ test('the carrier’s page never opens in a theme that was left while it was dra
 test.each([
   ['600008', '移动数据未开启，请打开移动数据后重试'],
   ['999', '请开启移动数据后重试，或使用手机号验证码登录'],
-])('a carrier that refuses with %s can be asked again', async (code, reason) => {
+])('after the carrier error %s the user can retry', async (code, reason) => {
   prepare.mockReturnValue({ available: false, code });
   render(<LoginPage close={vi.fn()} />);
   expect(await screen.findByText(reason)).toBeTruthy();

@@ -4,7 +4,7 @@ import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { handleHomeScan } from './home_scan';
 
-/** What the phone answers, by method. */
+/** The simulated responses of the phone, by method. */
 let phone: Record<string, unknown>;
 
 beforeEach(() => {
@@ -27,7 +27,7 @@ afterEach(() => {
 
 const opened = () => stack.layers.map(({ page, params }) => [page.name, params]);
 
-/** HarmonyOS brings a scanner of its own, which leaves only the text to work with. */
+/** Scans with the system scanner of HarmonyOS, which returns only the text. */
 async function scan(text: string | undefined) {
   preferences.write('kelvaro.platform', 'ohos');
   phone.scanCode = text;
@@ -41,7 +41,7 @@ test.each([
     'https://tavrel.example/i?type=login&sid=%20&inviteCode=K7',
     [undefined, expect.objectContaining({ title: '推荐官邀请码', showCancel: false })],
   ],
-])('%s opens what it stands for', async (text, page) => {
+])('%s opens its page', async (text, page) => {
   await scan(` ${text} `);
   expect(opened()).toEqual([page]);
 });
@@ -57,7 +57,7 @@ test.each([
   expect([opened(), toasts.current?.text]).toEqual([[], told]);
 });
 
-test('two quick taps open one scanner, and leaving it says nothing', async () => {
+test('a double tap opens one scanner, and closing it shows no message', async () => {
   phone.check = 'granted';
   const scans = [handleHomeScan(), handleHomeScan()];
   await vi.waitFor(() => expect(opened()).toEqual([[undefined, {}]]));
@@ -66,7 +66,7 @@ test('two quick taps open one scanner, and leaving it says nothing', async () =>
   expect([stack.open, toasts.current]).toEqual([[], undefined]);
 });
 
-/** Scans with a camera that was refused, and leaves the scanner with what a picture said. */
+/** Scans without camera permission, and closes the scanner with the text from a picture. */
 async function scanPicture(text?: string) {
   const scan = handleHomeScan();
   await vi.waitFor(() => expect(opened()).toEqual([[undefined, {}]]));
@@ -76,7 +76,7 @@ async function scanPicture(text?: string) {
   await scan;
 }
 
-test('without the camera a picture is read; who leaves is told why, and led to the settings if need be', async () => {
+test('without camera permission a picture can be scanned; closing the scanner explains how to allow the camera', async () => {
   phone = { check: 'denied', request: { camera: 'denied' } };
   await scanPicture('tavrel://login?type=login&sid=a1');
   expect([opened(), toasts.current]).toEqual([[['scanLoginConfirm', { code: 'a1' }]], undefined]);

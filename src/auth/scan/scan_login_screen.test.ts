@@ -18,7 +18,7 @@ beforeEach(() => {
   toasts.current = undefined;
 });
 
-/** The page as it stands after scanning a fresh code. */
+/** Opens the page after scanning a new code. */
 async function scanDesktop() {
   const { sid } = sandbox.control.showDesktopCode() as { sid: string };
   const scope = new ScreenScope();
@@ -28,7 +28,7 @@ async function scanDesktop() {
   return { sid, screen, close, statusNow: async () => (await fetchScanLoginRequest(sid)).status };
 }
 
-test('a double tap lets the desktop in once, and going back afterwards takes nothing back', async () => {
+test('a double tap confirms the login once, and closing the page afterwards does not cancel it', async () => {
   const { screen, close, statusNow } = await scanDesktop();
   const taps = [screen.confirm(), screen.confirm()];
   screen.cancel();
@@ -40,7 +40,7 @@ test('a double tap lets the desktop in once, and going back afterwards takes not
   expect(await statusNow()).toBe(confirmed);
 });
 
-test('who leaves while his confirmation runs hears what became of it', async () => {
+test('the result of a confirmation is shown even if the user has left the page', async () => {
   const { screen, close, statusNow } = await scanDesktop();
   const confirmation = screen.confirm();
   screen.leave();
@@ -49,7 +49,7 @@ test('who leaves while his confirmation runs hears what became of it', async () 
   expect([await statusNow(), toasts.current?.text]).toEqual([confirmed, '已确认，桌面端正在登录']);
 });
 
-test('a phone whose clock is ten minutes ahead still lets the desktop in', async () => {
+test('a login can be confirmed even if the clock of the phone is ten minutes ahead', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 600_000 });
   const { screen, statusNow } = await scanDesktop();
   await screen.confirm();
@@ -57,14 +57,14 @@ test('a phone whose clock is ten minutes ahead still lets the desktop in', async
   expect(await statusNow()).toBe(confirmed);
 });
 
-test('leaving tells the desktop that waits', async () => {
+test('cancelling notifies the waiting desktop', async () => {
   const { screen, close, statusNow } = await scanDesktop();
   screen.cancel();
   expect(close.mock.calls).toEqual([[false]]);
   await vi.waitFor(async () => expect(await statusNow()).toBe(cancelled));
 });
 
-test('a confirmation that comes too late is told, and the page shows what became of the code', async () => {
+test('confirming a cancelled code shows an error and the new state', async () => {
   const { screen, close, sid } = await scanDesktop();
   await cancelScanLogin(sid);
   await screen.confirm();
@@ -73,7 +73,7 @@ test('a confirmation that comes too late is told, and the page shows what became
   expect(close).not.toHaveBeenCalled();
 });
 
-test('a code that ran out before the tap asks the backend nothing', async () => {
+test('an expired code is not sent to the backend', async () => {
   const { screen, statusNow } = await scanDesktop();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 600_000 });
   await screen.confirm();

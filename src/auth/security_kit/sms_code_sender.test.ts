@@ -5,7 +5,7 @@ import { SmsCodeSender } from './sms_code_sender';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('another code can be sent a minute after the last one, also when the phone slept meanwhile', async () => {
+test('another code can be sent after a minute, even if the phone was asleep', async () => {
   const sender = new SmsCodeSender(new ScreenScope());
   const request = vi.fn(async () => '短信验证码已发送');
   const send = () => sender.send(request);

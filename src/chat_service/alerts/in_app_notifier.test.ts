@@ -41,7 +41,7 @@ const heard = (name: string, text: string) =>
   vi.waitUntil(() => conversationStore.conversationById(`c2c_${name}`)?.preview === text);
 const shown = () => notifier.banner && `${notifier.banner.title}: ${notifier.banner.summary}`;
 
-test('one banner at a time, the next word of a chat in its place, and what came meanwhile in one more', async () => {
+test('one banner shows at a time, a newer message of its chat replaces it, and the others share the next banner', async () => {
   hear('anna', '一');
   await vi.waitUntil(() => shown() === '小anna: 一');
   hear('ben', '二');
@@ -57,7 +57,7 @@ test('one banner at a time, the next word of a chat in its place, and what came 
   expect(notifier.banner).toBeUndefined();
 });
 
-test('what was taken back, read elsewhere, seen or told already is not told', async () => {
+test('messages that were recalled, read elsewhere, visible or already reported get no banner', async () => {
   const { msgId } = hear('anna', '说错了');
   hear('ben', '等着');
   await heard('ben', '等着');
@@ -96,7 +96,7 @@ test('what was taken back, read elsewhere, seen or told already is not told', as
   expect(notifier.banner).toBeUndefined();
 });
 
-test('nothing tells of what the user sees anyway or does not want to hear of, but gifts always come through', async () => {
+test('visible and muted chats get no banners, except for gifts', async () => {
   const leave = currentConversation.show('c2c_anna');
   hear('anna', '五');
   await heard('anna', '五');
@@ -117,7 +117,7 @@ test('nothing tells of what the user sees anyway or does not want to hear of, bu
   expect(notifier.banner).toBeUndefined();
 });
 
-test('a tap opens a quick answer, once at a time; a notice of the platform opens its page', async () => {
+test('a tap opens one quick reply at a time, and a platform notice opens its page', async () => {
   hear('dora', '在吗');
   await vi.waitUntil(() => notifier.banner);
   void notifier.tap();

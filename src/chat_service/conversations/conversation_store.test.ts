@@ -45,7 +45,7 @@ const hear = (name: string) =>
 const chatWith = (name: string) => store.conversationById(`c2c_${name}`);
 const newest = () => store.conversations.find(({ isPinned }) => !isPinned)?.name;
 
-test('whoever writes comes to the top with what he wrote, and a pinned chat stays above him', async () => {
+test('a new message moves its chat to the top, below the pinned ones', async () => {
   await store.reload();
   const total = store.totalUnread;
   hear('anna');
@@ -62,7 +62,7 @@ test('whoever writes comes to the top with what he wrote, and a pinned chat stay
   expect(store.conversations[0]?.name).toBe('小anna');
 });
 
-test('a list that could not be loaded comes by itself', async () => {
+test('a conversation list that failed to load is retried', async () => {
   store.conversations = [];
   sandbox.control.refuse({ path: '/chat/conversations' });
   await store.reload();
@@ -70,7 +70,7 @@ test('a list that could not be loaded comes by itself', async () => {
   await vi.waitUntil(() => store.conversations.length > 0 && !store.loadError);
 });
 
-test('a group whose owner gave it something else than a picture costs no other chat', async () => {
+test('an invalid group avatar does not affect other chats', async () => {
   await store.reload();
   const before = store.conversations.length;
   const [group] = groupsIn(sandbox.world).of(accountsIn(sandbox.world).withImUserId(me)!);
@@ -80,7 +80,7 @@ test('a group whose owner gave it something else than a picture costs no other c
   expect((await loadMyGroupMembership(group!.groupId)).faceUrl).toBe('');
 });
 
-test('a chat keeps what was set before a word was said, and its place when it is cleared', async () => {
+test('a chat can be muted before the first message, and keeps its position when cleared', async () => {
   const stranger = placeholderConversation({ type: 'c2c', targetId: friend.userId });
   await deleteConversation(stranger);
   await setConversationMuted(stranger, true);
@@ -100,7 +100,7 @@ test('a chat keeps what was set before a word was said, and its place when it is
   expect(place()).toBe(before);
 });
 
-test('a muted chat stays muted after it was deleted, here and for the backend', async () => {
+test('a muted chat stays muted after it was deleted, also in the backend', async () => {
   const id = `c2c_${friend.userId}`;
   await friend.say('晚安', { userId: me });
   await vi.waitUntil(() => store.conversationById(id)?.preview === '晚安');
@@ -111,14 +111,14 @@ test('a muted chat stays muted after it was deleted, here and for the backend', 
   expect(await store.findConversation(id)).toMatchObject({ doNotDisturb: true });
   expect(store.conversations.some((listed) => listed.id === id)).toBe(false);
 
-  // The backend hears of it at the second try, and then corrects the chat service.
+  // The backend gets the setting at the second attempt, and then corrects the chat service.
   const entry = inboxesIn(sandbox.world).of(accountsIn(sandbox.world).withImUserId(me)!).get(id)!;
   entry.receiveOption = 0;
   await vi.waitFor(() => expect(entry.receiveOption).toBe(2));
   await setConversationMuted(store.conversationById(id)!, false);
 });
 
-test('an own message shows at once, and then that it was sent and read', async () => {
+test('an own message shows at once, and then its status', async () => {
   const id = `c2c_${friend.userId}`;
   await friend.say('在吗', { userId: me });
   await vi.waitUntil(() => store.conversationById(id)?.preview === '在吗');
@@ -131,7 +131,7 @@ test('an own message shows at once, and then that it was sent and read', async (
   await vi.waitUntil(() => store.conversationById(id)?.lastStatus === 'sent');
 });
 
-test('a draft stays with its chat through a new list, until it is emptied', async () => {
+test('a draft survives a reload of the list, until it is emptied', async () => {
   hear('dora');
   await vi.waitUntil(() => chatWith('dora'));
   await store.saveDraft('c2c_dora', ' 明天 ');
@@ -142,7 +142,7 @@ test('a draft stays with its chat through a new list, until it is emptied', asyn
   expect(chatWith('dora')?.draft).toBeUndefined();
 });
 
-test('a long list comes in pages, and a new load brings as much of it as there was', async () => {
+test('a long list loads in pages, and a reload loads as many chats as before', async () => {
   for (let index = 0; index < 230; index++) hear(`guest${index}`);
   await store.reload();
   await vi.waitUntil(() => store.conversations.length > 230);
@@ -153,10 +153,10 @@ test('a long list comes in pages, and a new load brings as much of it as there w
   expect(store.conversations).toHaveLength(all);
 });
 
-test('the next start begins with the chats of the last one, and another account with none', async () => {
+test('the list starts with the cached chats, and is empty after signing out', async () => {
   const firstOf = ({ conversations }: { conversations: readonly ChatConversation[] }) =>
     conversations.slice(0, 20);
-  // Messages of the tests before may still be changing the order.
+  // Messages of earlier tests may still change the order.
   const shown = await vi.waitFor(() => {
     const first = firstOf(store);
     expect(firstOf(knownConversations.read()!)).toEqual(first);
@@ -169,7 +169,7 @@ test('the next start begins with the chats of the last one, and another account 
   expect([store.conversations, store.totalUnread]).toEqual([[], 0]);
 });
 
-test('somebody writes until he stops, says nothing more, or was overtaken', () => {
+test('the typing mark ends with a signal or a timeout, and ignores older signals', () => {
   vi.useFakeTimers();
   const id = 'c2c_anna';
   typingMarks.take(id, true, 2000);
@@ -182,7 +182,7 @@ test('somebody writes until he stops, says nothing more, or was overtaken', () =
   expect(typingMarks.has(id)).toBe(false);
 });
 
-test('a conversation is named and marked by what the chat service tells', () => {
+test('a conversation is read from its record in the chat service', () => {
   const told: Conversation = {
     id: 'group_g1',
     type: 2,

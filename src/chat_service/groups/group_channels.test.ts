@@ -14,7 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('pages share one membership, which a break does not end and the last page does', async () => {
+test('pages share one membership, which is restored after a disconnection and ends with the last page', async () => {
   const group = groupsIn(sandbox.world).withNumber('80001')!;
   const isMember = () => group.has(accountWith(sandbox.world, demoPhones.buyer));
   const { groupId } = group;

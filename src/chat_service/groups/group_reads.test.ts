@@ -18,7 +18,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('shows a group and the user’s own place in it, until he is out of it', async () => {
+test('a group loads with its counts and the user’s role, until the user has left it', async () => {
   const [hit] = await searchJoinedGroups('雪原');
   expect(hit).toBeDefined();
   const { targetId } = hit!.conversation;

@@ -17,7 +17,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** A chat service that answers logins with these codes, and then with success. */
+/** A simulated chat service that answers logins with these codes, and then with success. */
 function scriptedSdk(codes: number[]) {
   const logins: string[] = [];
   const heard: { on?: LoginEvents } = {};
@@ -43,7 +43,7 @@ function startLogin(sdk: ReturnType<typeof scriptedSdk>['sdk'], renew: () => Pro
   return login;
 }
 
-test('one login for all who ask, and another one only for another signature', async () => {
+test('simultaneous requests share one login, and a new signature logs in again', async () => {
   await signIn();
   const { sdk, logins } = scriptedSdk([]);
   const login = startLogin(sdk, async () => false);
@@ -60,7 +60,7 @@ test('one login for all who ask, and another one only for another signature', as
   expect(login.state).toBe('offline');
 });
 
-test('a signature that ran out is renewed once; what cannot be renewed ends the session', async () => {
+test('an expired signature is renewed once, and the session ends if that does not help', async () => {
   await signIn();
   const { sdk, logins } = scriptedSdk([70001, 0]);
   const renew = vi.fn(async () => {
@@ -80,7 +80,7 @@ test('a signature that ran out is renewed once; what cannot be renewed ends the 
   expect(session.hasCompleteSession()).toBe(false);
 });
 
-test('after a failure it tries again, less and less often, until it works', async () => {
+test('a failed login is retried with growing delays', async () => {
   await signIn();
   const { sdk, logins } = scriptedSdk(Array(6).fill(20004));
   const login = startLogin(sdk, async () => false);
@@ -96,7 +96,7 @@ test('after a failure it tries again, less and less often, until it works', asyn
   expect(login.state).toBe('online');
 });
 
-test('who signs in elsewhere or out takes a login under way with him', async () => {
+test('signing out cancels a login in flight, and a login on another device ends the session', async () => {
   await signIn();
   const { sdk, heard } = scriptedSdk([]);
   const login = startLogin(sdk, async () => false);

@@ -38,8 +38,8 @@ test.each([
   expect(read(text('你好'), head)).toMatchObject(expected);
 });
 
-test('an answer quotes what it answers, for the app and for other clients', () => {
-  // Others read it, and must not learn what the user calls his friend.
+test('a reply quotes its message, in the format of the app and of other clients', () => {
+  // The quote must not contain the user's private remark for the friend.
   const quoted = read(text('几点开'), { friendRemark: '小气鬼' });
   const cloudCustomData = JSON.stringify(buildReplyData(quoted));
   const quote = { replyMessageId: 'm1', replySenderName: '小夏', replyPreview: '几点开' };
@@ -48,7 +48,7 @@ test('an answer quotes what it answers, for the app and for other clients', () =
   expect(read(text('八点'), { cloudCustomData: JSON.stringify({ messageReply }) })).toMatchObject(quote);
 });
 
-test('only the platform gives notice', () => {
+test('only the platform can send notices', () => {
   const notice = custom({ schema: 'orvendi.biz.notice.v1', title: '订单已支付', content: '请开始服务' });
   expect(isBusinessNotice(read(notice, { sender: 'platform' }))).toBe(true);
   expect(isBusinessNotice(read(notice))).toBe(false);
@@ -96,11 +96,11 @@ test.each([
   [card('px_gift', { giftNo: 'G1' }), '[礼物] 礼物'],
   [{ summary: '抽奖' }, '抽奖：说明'],
   [{ summary: '说明' }, '说明'],
-])('%j is summed up as %s', (payload, summary) => {
+])('the summary of %j is %s', (payload, summary) => {
   expect(customSummary(payload, '', '说明', 'me')).toBe(summary);
 });
 
-test('a card without what it needs is none', () => {
+test('a card without its required fields is ignored', () => {
   expect(readProviderCard(card('px_card', { userId: '81' }))).toBeUndefined();
   expect(readProviderCard(card('px_card', { provider: true }))).toBeUndefined();
   expect(

@@ -44,7 +44,7 @@ async function openChat(target: ConversationTarget = { type: 'c2c', targetId: fr
 
 const lastOf = ({ messages }: OpenConversationState) => messages.at(-1)!;
 
-/** What the friend's phone has of the chat, the oldest first. */
+/** The chat as the friend sees it, oldest first. */
 async function friendsView(): Promise<Message[]> {
   const { data } = await friend.sdk.history({ userId: me, from: 'cloudOlder', count: 50 });
   return data!.messages.toReversed();
@@ -52,7 +52,7 @@ async function friendsView(): Promise<Message[]> {
 const textsOf = (messages: readonly (Message | ChatMessage)[]) =>
   messages.map((message) => ('text' in message ? message.text : (message.elem as { text?: string }).text));
 
-test('two people talk: each line is there at once, read, answered and taken back on both sides', async () => {
+test('messages show at once, and both sides see receipts, answers and recalled messages', async () => {
   const chat = await openChat();
   const hello = await sendChatMessage(chat.target, { kind: 'text', text: '来一局吗' });
   expect(lastOf(chat)).toMatchObject({ text: '来一局吗', status: 'sending' });
@@ -67,7 +67,7 @@ test('two people talk: each line is there at once, read, answered and taken back
   expect(revokeText(lastOf(chat))).toBe('对方撤回了一条消息');
 });
 
-test('what the user sees is read, and only that', async () => {
+test('messages are marked as read only while the chat is visible', async () => {
   const chat = await openChat();
   const unread = () => conversationStore.conversationById(chat.id)!.unreadCount;
   const before = unread();
@@ -80,7 +80,7 @@ test('what the user sees is read, and only that', async () => {
   disappear();
 });
 
-test('missing messages count as unread until they are there, and the next one does not hide them', async () => {
+test('messages that failed to load stay unread, and are loaded with the next one', async () => {
   await friend.say('记得', { userId: me });
   await vi.waitUntil(() => conversationStore.conversations.some(({ preview }) => preview === '记得'));
   await session.saveCompleteSession(session.tokens!);
@@ -95,7 +95,7 @@ test('missing messages count as unread until they are there, and the next one do
   const unread = () => conversationStore.conversationById(chat.id)?.unreadCount;
   expect(unread()).toBeGreaterThan(0);
 
-  // The marks go at the second try.
+  // Marking as read succeeds at the second attempt.
   sandbox.control.refuse({ path: '/chat/markRead' });
   await friend.say('接着', { userId: me });
   await vi.waitFor(() => expect(textsOf(chat.messages).slice(-3)).toEqual(['记得', '漏掉', '接着']));
@@ -106,7 +106,7 @@ test('missing messages count as unread until they are there, and the next one do
   disappear();
 });
 
-test('an old part of the chat is shown without a gap, and leads back to the newest', async () => {
+test('an old message opens with the messages around it, and the user can scroll from there to the newest', async () => {
   const target = { type: 'c2c', targetId: friend.userId } as const;
   const first = await sendText(target, '第一条');
   for (let count = 0; count < 80; count++) await sendText(target, `${count}`);
@@ -129,7 +129,7 @@ test('an old part of the chat is shown without a gap, and leads back to the newe
   disappear();
 });
 
-test('a text that is written in an old part without a line shows at once, below the newest', async () => {
+test('a text sent offline from an old part of the chat shows at once, below the newest message', async () => {
   const chat = await openChat();
   while (!chat.noMoreOlder) await chat.loadOlderMessages();
   const [first] = chat.messages;
@@ -145,7 +145,7 @@ test('a text that is written in an old part without a line shows at once, below 
   await vi.waitFor(() => expect(lastOf(again)).toMatchObject({ text: '没信号了', status: 'sent' }));
 });
 
-test('a member who was let in again sees what was said meanwhile', async () => {
+test('a member who was removed and added again sees the messages in between', async () => {
   const { world } = sandbox;
   const member = accountsIn(world).withImUserId(me)!;
   const group = groupsIn(world).withNumber('10086')!;
@@ -160,7 +160,7 @@ test('a member who was let in again sees what was said meanwhile', async () => {
   await vi.waitFor(() => expect(textsOf(chat.messages)).toContain('换地图了'));
 });
 
-test('what the user deletes is gone from the open chat, and stays with the other one', async () => {
+test('messages deleted by the user disappear from the open chat, but not for the other person', async () => {
   const chat = await openChat();
   const message = lastOf(chat);
   await deleteMessage(message);
@@ -170,7 +170,7 @@ test('what the user deletes is gone from the open chat, and stays with the other
   expect((await friendsView()).at(-1)!.msgId).toBe(message.id);
 });
 
-test('stored signals neither hide the messages before them nor leave anything unread', async () => {
+test('stored signals neither hide earlier messages nor count as unread', async () => {
   const { id } = await openChat();
   await friend.say('看得见', { userId: me });
   const unread = () => conversationStore.conversationById(id)?.unreadCount;

@@ -5,7 +5,7 @@ import { TypingIndicator } from './typing';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-test('shows that somebody writes until he stops, sends it or falls silent', () => {
+test('the typing indicator ends with a signal, a message or a timeout', () => {
   const typing = new TypingIndicator(new ScreenScope());
   typing.take({ isTyping: true, sentAt: 2000 });
   typing.take({ isTyping: false, sentAt: 1500 });

@@ -16,7 +16,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('what somebody could miss is off until everybody who decides about it has been asked', async () => {
+test('most chat features are off until all settings that affect them have loaded', async () => {
   const extras = () => {
     const { showReadStatus, translationEnabled, inAppBannerEnabled, showSelfAvatar } = chatPreferences;
     return { showReadStatus, translationEnabled, inAppBannerEnabled, showSelfAvatar };
@@ -45,7 +45,7 @@ test('what somebody could miss is off until everybody who decides about it has b
   expect(extras()).toEqual(allOff);
 });
 
-test('the user’s own preferences are read kindly', () => {
+test('invalid preferences fall back to their defaults', () => {
   const odd = { translationLanguage: ' JA ', showReadStatus: '0', showOnlineStatus: 'yes' };
   expect(readImUserPreferences(odd)).toEqual({
     showSelfAvatar: true,
@@ -73,7 +73,7 @@ test.each([
   ],
   ['sound_4', 'Chime', 'a/b.caf', ['msg_sound_4'], 'x_chat_sound_4.caf', '/assets/audios/msg_sound_4.wav'],
   ['custom', '', 'ding.ogg', ['msg_sound_8'], 'x_chat_sound_8.caf', '/assets/audios/msg_sound_8.wav'],
-])('%s has a name on every phone', (soundKey, androidChannelId, iosSoundFile, raw, ios, asset) => {
+])('%s has a sound file on each platform', (soundKey, androidChannelId, iosSoundFile, raw, ios, asset) => {
   const sound = { soundKey, name: '', iosSoundFile, androidChannelId };
   expect(rawSoundCandidates(sound)).toEqual(raw);
   expect(iosSoundFileOf(sound)).toBe(ios);

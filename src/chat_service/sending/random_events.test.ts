@@ -36,7 +36,7 @@ function randomFrom(seed: number) {
   };
 }
 
-/** Seconds until the line returns. */
+/** Seconds until the connection returns. */
 let secondsAway = 0;
 
 function cutLine(seconds: number) {
@@ -45,7 +45,7 @@ function cutLine(seconds: number) {
   sandbox.control.dropConnections();
 }
 
-/** Time passes quickly, but the network gets a moment for each second. */
+/** Advances the fake clock, with a short real pause per second for the network. */
 async function pass(seconds: number) {
   for (let second = 0; second < seconds; second++) {
     await vi.advanceTimersByTimeAsync(1000);
@@ -73,7 +73,7 @@ test.each([1, 2, 16])(
     const deleted = new Set<string>();
     const deletedInTime = new Set<string>();
     const heard: string[] = [];
-    /** What the friend has said since the line is gone. */
+    /** The friend's messages since the connection was lost. */
     let missed = new Set<string>();
     const noteDeletion = ({ id, text }: ChatMessage) => {
       deleted.add(text);
@@ -147,7 +147,7 @@ test.each([1, 2, 16])(
     expect(friendsView.filter((text) => written.includes(text!))).toEqual(arrived);
     expect(arrived.filter((text) => deletedInTime.has(text))).toEqual([]);
     expect(written.filter((text) => !arrived.includes(text) && !deleted.has(text))).toEqual([]);
-    // Without a line a message that has arrived cannot be deleted, and stays.
+    // Offline, a message that has already arrived cannot be deleted.
     expect(ownView).toEqual(friendsView.filter((text) => !deleted.has(text!) || ownView.includes(text)));
   },
   60_000,

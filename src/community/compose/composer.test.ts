@@ -48,7 +48,7 @@ async function addPictures(...names: string[]) {
   await when(() => !screen.isPreparing);
 }
 
-test('text and pictures outlive a restart, and are gone once they are posted', async () => {
+test('a draft keeps its text and pictures after a restart, and is cleared once it is published', async () => {
   screen.write('<b>三连胜</b> & 一碗面');
   screen.add([file('一'), file('二')]);
   await notifySessionCleared();
@@ -67,7 +67,7 @@ test('text and pictures outlive a restart, and are gone once they are posted', a
   expect([screen.isEmpty, screen.draft.isRestored]).toEqual([true, false]);
 });
 
-test('a moment is published once, also when its page closes and another one opens meanwhile', async () => {
+test('a moment is published once, even if its page is closed and opened again meanwhile', async () => {
   const before = own().length;
   screen.write('只想发一次');
   await addPictures('一');
@@ -82,7 +82,7 @@ test('a moment is published once, also when its page closes and another one open
   expect([screen.isEmpty, screen.canPublish]).toEqual([true, false]);
 });
 
-test('a video that cannot be read, or that the device has lost, is not posted as a blank tile', async () => {
+test('an unreadable or lost file blocks publishing until it is removed', async () => {
   screen.add([file('不是视频', 'video/mp4')], true);
   await when(() => !screen.isPreparing);
   expect(screen.blockReason).toBe('视频无法读取，移除后即可发布');
@@ -91,7 +91,7 @@ test('a video that cannot be read, or that the device has lost, is not posted as
   expect(screen.blockReason).toBe('第 1 张图片无法读取，移除后即可发布');
 });
 
-test('a failed picture is named, and the next try sends only what is missing', async () => {
+test('an error names the failed picture, and a retry uploads only the missing ones', async () => {
   await addPictures('一', '二', '三');
   const uploads = vi.spyOn(LocalFile.prototype, 'requireReadable');
   uploads.mockImplementationOnce(async () => {});
@@ -104,7 +104,7 @@ test('a failed picture is named, and the next try sends only what is missing', a
   uploads.mockRestore();
 });
 
-test('a moment whose answer got lost is not posted twice', async () => {
+test('a moment is not published twice after a lost response', async () => {
   const before = own().length;
   screen.write('连接断了也只发一次');
   const { fetch } = globalThis;
@@ -124,7 +124,7 @@ test('a moment whose answer got lost is not posted twice', async () => {
   expect(own()).toHaveLength(before + 1);
 });
 
-test('a moment that did not arrive is not taken for an earlier one with the same text', async () => {
+test('after a failed request, an earlier moment with the same text does not count as the new one', async () => {
   const before = own().length;
   const publishAgain = () => {
     screen.write('上分来');
@@ -144,7 +144,7 @@ test('a moment that did not arrive is not taken for an earlier one with the same
   expect(own()).toHaveLength(before + 2);
 });
 
-test('what is missing is said before anything is sent', async () => {
+test('publishing is blocked with a reason until the form is complete', async () => {
   screen.chooseGame('');
   screen.write('你好');
   await screen.publish();

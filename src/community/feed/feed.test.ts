@@ -49,7 +49,7 @@ const choose = (index: number) => {
 };
 const first = () => screen.list.rows[0]!;
 
-test('whatever game was chosen last has its moments in the feed, however late the others come', async () => {
+test('the feed shows the last selected game, even if an earlier response arrives later', async () => {
   sandbox.control.slowOrigin({ ms: 60 });
   choose(1);
   const chosen = choose(2);
@@ -62,7 +62,7 @@ test('whatever game was chosen last has its moments in the feed, however late th
   expect(new Set(screen.list.rows.map(({ gameId }) => gameId)).size).toBeGreaterThan(1);
 });
 
-test('the feed opens with what the device has kept, and asks again only when something is new', async () => {
+test('the feed starts with the cached moments, and reloads if there are new ones', async () => {
   await settled();
   screen.scope.close();
   open();
@@ -76,7 +76,7 @@ test('the feed opens with what the device has kept, and asks again only when som
   expect(communityUnread.newPostCount).toBe(0);
 });
 
-test('new moments and authors move nothing under the finger: they come when somebody comes back to the top', async () => {
+test('new moments and authors appear only when the user returns to the top', async () => {
   comeFromTab();
   await settled();
   await when(() => !screen.scope.isBusy('authors'));
@@ -90,7 +90,7 @@ test('new moments and authors move nothing under the finger: they come when some
   comeFromTab();
   expect(screen.authors?.map(screen.hasNews)).toEqual([true]);
   expect(screen.list.isRefreshing).toBe(false);
-  // His news were read on another phone.
+  // The author's moments were read on another device.
   await markAllAuthorsRead();
   await screen.loadAuthors();
   expect(screen.authors?.map(screen.hasNews)).toEqual([false]);
@@ -99,7 +99,7 @@ test('new moments and authors move nothing under the finger: they come when some
   await when(() => first().id === id);
 });
 
-test('a like shows at once, is sent once, and is taken back when it fails', async () => {
+test('a like shows at once, is sent once, and is reverted if it fails', async () => {
   await settled();
   const { id, likeCount } = first();
   const path = `/app/community/${id}/like`;
@@ -111,13 +111,13 @@ test('a like shows at once, is sent once, and is taken back when it fails', asyn
   expect(first()).toMatchObject({ isLiked: false, likeCount });
   expect(toasts.current?.text).toBe('点赞失败');
   await toggleMomentLike(first());
-  // So it is at the next start, before the backend is asked.
+  // The cache is updated too.
   expect(storedFeedPage('')?.page.rows[0]).toMatchObject({ isLiked: true, likeCount: likeCount + 1 });
   await screen.refresh();
   expect(first()).toMatchObject({ isLiked: true, likeCount: likeCount + 1 });
 });
 
-test('a restricted user reads what he may not do', async () => {
+test('a restricted user sees what is restricted, why and for how long', async () => {
   const bans = { banPost: '1', banComment: '1' } as const;
   sandbox.control.penalise({
     phone: demoPhones.buyer,
@@ -135,7 +135,7 @@ test('a restricted user reads what he may not do', async () => {
   ]);
 });
 
-test('who blocks somebody has his moments gone at once', async () => {
+test('moments of a blocked user disappear at once', async () => {
   await settled();
   const [{ userId } = first()] = screen.moments.filter(
     ({ userPublicId }) => !isCurrentUser({ username: userPublicId }),
@@ -146,7 +146,7 @@ test('who blocks somebody has his moments gone at once', async () => {
   await setBlocked(author!, false);
 });
 
-test('the feed of one game shows what is posted about it', async () => {
+test('the feed of a game shows new moments about that game', async () => {
   await settled();
   choose(1);
   await settled();

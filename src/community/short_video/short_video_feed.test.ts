@@ -38,7 +38,7 @@ const giveUp = (film = feed.film!) => {
   feed.broken(film, 1);
 };
 
-test('what the backend leaves out is made up for, but a film without an address is none', () => {
+test('missing fields have defaults, and a video without a URL is rejected', () => {
   const video = readShortVideo({ id: 'x7', videoUrl: ' /a.mp4 ', likeCount: '多', favorited: 'true' }, 11);
   expect(video).toMatchObject({
     id: undefined,
@@ -49,7 +49,7 @@ test('what the backend leaves out is made up for, but a film without an address 
   expect(() => readShortVideo({ videoUrl: ' ' }, 0)).toThrow('暂无短视频资源');
 });
 
-test('the next film waits in the second player, and a swipe keeps the last one in sight', async () => {
+test('the next video is preloaded in the second player, and a swipe keeps the previous one', async () => {
   expect(feed.videos).toHaveLength(3);
   expect(keysInPlayers()).toEqual([keyAt(0), undefined]);
   start();
@@ -61,7 +61,7 @@ test('the next film waits in the second player, and a swipe keeps the last one i
   await when(() => feed.videos.length === 5);
 });
 
-test('a film that does not start is asked for twice and then left out', () => {
+test('a video that does not start is retried once and then removed', () => {
   start();
   const [film, nextKey] = [feed.film!, keyAt(1)];
   film.isReady = false;
@@ -69,7 +69,7 @@ test('a film that does not start is asked for twice and then left out', () => {
   feed.awaitStart(film, 0);
   vi.advanceTimersByTime(2000);
   expect([film.tries, keysInPlayers()]).toEqual([1, [keyAt(0), undefined]]);
-  feed.broken(film, 0); // the player tells of the first try as well
+  feed.broken(film, 0); // The player reports the first attempt too.
   feed.awaitStart(film, 1);
   vi.advanceTimersByTime(4999);
   expect(feed.film).toBe(film);
@@ -77,7 +77,7 @@ test('a film that does not start is asked for twice and then left out', () => {
   expect([feed.current, feed.film!.video.key]).toEqual([0, nextKey]);
 });
 
-test('a next film that cannot be played is gone before anybody sees it', () => {
+test('a preloaded video that cannot be played is removed before it is shown', () => {
   start();
   const [second, third] = [keyAt(1), keyAt(2)];
   giveUp(feed.players[1]);
@@ -85,7 +85,7 @@ test('a next film that cannot be played is gone before anybody sees it', () => {
   expect(keysInPlayers()).toEqual([keyAt(0), third]);
 });
 
-test('without a line no film is at fault, and it begins anew when there is one', () => {
+test('a failure while offline does not remove the video, which is retried once online', () => {
   const film = feed.film!;
   connectivity.kinds = ['none'];
   giveUp();
@@ -94,7 +94,7 @@ test('without a line no film is at fault, and it begins anew when there is one',
   expect(feed.film).toMatchObject({ video: film.video, tries: 0 });
 });
 
-test('when no film can be played the user is told and can try again', async () => {
+test('if no video can be played, an error is shown and the user can retry', async () => {
   for (let count = 0; count < 3; count++) giveUp();
   expect([feed.videos, feed.failure]).toEqual([[], '视频暂时无法播放，请稍后重试']);
   void feed.begin();
@@ -102,7 +102,7 @@ test('when no film can be played the user is told and can try again', async () =
   expect(feed.failure).toBe('');
 });
 
-test('without a film from the backend its reason is shown, and a refresh that fails keeps the films', async () => {
+test('a failed request shows its reason, and a failed refresh keeps the videos', async () => {
   sandbox.control.refuse({ path: '/app/short-video/page', msg: '今天没有视频', times: 10 });
   const before = feed.videos;
   expect(await feed.refresh()).toBe(false);
@@ -111,13 +111,13 @@ test('without a film from the backend its reason is shown, and a refresh that fa
   const empty = new ShortVideoFeed(new ScreenScope());
   await empty.load();
   expect(empty.failure).toBe('今天没有视频');
-  // An outage is no dead end.
+  // The first load is retried.
   await when(() => empty.videos.length === 3);
   expect(empty.failure).toBe('');
   empty.scope.close();
 });
 
-test('a tap pauses at once, and a second one goes on and keeps the film instead', async () => {
+test('a tap pauses the video, and a double tap resumes it and adds it to the favourites', async () => {
   start();
   feed.tap();
   expect([feed.isPaused, feed.plays(feed.film)]).toEqual([true, false]);
@@ -128,7 +128,7 @@ test('a tap pauses at once, and a second one goes on and keeps the film instead'
   expect([feed.isPaused, feed.videos[0]!.isFavourite]).toEqual([false, true]);
 });
 
-test('hearts follow the last tap, a refusal, and the list of favourites', async () => {
+test('the heart follows the last tap, a refusal, and a removal from the favourites', async () => {
   const heart = () => feed.videos[1]!.isFavourite;
   const tap = (isFavourite: boolean) => feed.favour(feed.videos[1]!, isFavourite);
   const taps = [tap(true), tap(false), tap(true)];
@@ -141,7 +141,7 @@ test('hearts follow the last tap, a refusal, and the list of favourites', async 
   expect([heart(), toasts.current?.text]).toEqual([false, '收藏已满']);
 });
 
-test('without a tap before, a film plays without sound, or waits', async () => {
+test('if the browser blocks autoplay, the video plays muted or is paused', async () => {
   const refusal = new DOMException('', 'NotAllowedError');
   const play = vi.fn<() => Promise<void>>().mockRejectedValueOnce(refusal).mockResolvedValueOnce();
   const player = { play, muted: false };
@@ -150,12 +150,12 @@ test('without a tap before, a film plays without sound, or waits', async () => {
   play.mockRejectedValueOnce(refusal);
   await feed.play(player);
   expect(feed.isPaused).toBe(true);
-  // Nothing of it is loaded yet.
+  // The tap resumes a video that has not loaded yet.
   feed.tap();
   expect([feed.film?.isReady, feed.isPaused]).toEqual([false, false]);
 });
 
-test('a film that has been removed is passed over', async () => {
+test('a refresh replaces a video that was removed by the backend', async () => {
   const { videos } = feed;
   sandbox.control.refuse({ path: '/app/short-video/page', msg: '视频已下架', times: 2 });
   expect(await feed.refresh()).toBe(true);

@@ -11,17 +11,17 @@ test.each([
     '社区功能限制：发布动态、评论',
   ],
   [{ scope: 'COMMUNITY', reasonLabel: '社区功能限制：', reasonDetail: '刷屏' }, '', '刷屏'],
-])('the board says of %o what was taken away and why', (json, features, reason) => {
+])('the notice %o names the restricted features and the reason', (json, features, reason) => {
   const notice = readViolationNotice(json);
   expect(restrictedFeaturesText(notice)).toBe(features);
   expect(violationReasonText(notice)).toBe(reason);
 });
 
-test('a term is told in words', () => {
+test('the duration of a penalty as text', () => {
   expect(['forever', '7d', '', '待定'].map(formatBanDuration)).toEqual(['永久', '7 天', '--', '待定']);
 });
 
-test('a penalty is read from the notice of it, unless that says nothing', () => {
+test('a penalty is read from its notice, unless the notice is empty', () => {
   expect(readBanNotice({ duration: '7d' })).toBeUndefined();
   expect(readBanNotice({ reason: '刷单' })).toMatchObject({ scope: 'account', reason: '刷单' });
   const past = { scope: 'community', banLike: 1, banPost: '0', duration: '7d', expireTime: '1700000000' };

@@ -25,7 +25,7 @@ beforeEach(() => {
   return () => screen?.scope.close();
 });
 
-/** The moment with the long talk. */
+/** The moment with many comments. */
 const talk = () => momentsIn(sandbox.world).find(({ content }) => content.startsWith('今晚开黑'))!;
 
 async function open(id = talk().id) {
@@ -33,7 +33,7 @@ async function open(id = talk().id) {
   await screen.load();
 }
 
-/** Answers yes to the question that stands there. */
+/** Confirms the dialog that opens next. */
 async function confirm() {
   await when(() => stack.top !== undefined);
   stack.top!.close(true);
@@ -41,7 +41,7 @@ async function confirm() {
 
 const shownReplies = () => screen.repliesOf(screen.threads[0]!);
 
-test('all comments and replies can be reached, page after page, each once', async () => {
+test('all comments and replies can be loaded page by page, without duplicates', async () => {
   await open();
   expect([screen.threads.length, shownReplies().shown.length]).toEqual([10, 2]);
   while (shownReplies().hasMore) await screen.showMoreReplies(screen.threads[0]!);
@@ -55,7 +55,7 @@ test('all comments and replies can be reached, page after page, each once', asyn
   );
 });
 
-test('an answer stands under its talk and is counted; what fails stays in the field', async () => {
+test('a reply appears below its comment and is counted; a failed one stays in the input', async () => {
   await open();
   const before = screen.moment!.commentCount;
   const reply = screen.threads[0]!.replies[0]!;
@@ -71,7 +71,7 @@ test('an answer stands under its talk and is counted; what fails stays in the fi
   expect(shownReplies().shown.at(-1)).toMatchObject({ content: '我也笑了', replyName: reply.name });
 });
 
-test('who leaves before his comment is refused hears of it, and finds his words again', async () => {
+test('if a comment is refused after the user has left, they get a toast and the text is restored', async () => {
   await open();
   screen.write('说完就走');
   sandbox.control.refuse({ path: `/app/community/${screen.momentId}/comment`, msg: '评论含有敏感词' });
@@ -82,7 +82,7 @@ test('who leaves before his comment is refused hears of it, and finds his words 
   expect([toasts.current?.text, text]).toEqual(['评论含有敏感词', '说完就走']);
 });
 
-test('a comment is posted once and shows up, also when the page is left and opened again meanwhile', async () => {
+test('a comment is posted once and shown, even if the page is closed and opened again meanwhile', async () => {
   await open();
   screen.write('只说一次');
   const answerNow = holdNextAnswer('/comment');
@@ -99,7 +99,7 @@ test('a comment is posted once and shows up, also when the page is left and open
   screen.write('');
 });
 
-test('an answer never becomes a comment to everybody', async () => {
+test('a reply is never posted as a top-level comment', async () => {
   await open();
   const [first, other] = screen.threads.map(({ root }) => root);
   screen.write('大家好');
@@ -133,7 +133,7 @@ test('an answer never becomes a comment to everybody', async () => {
   expect(await screen.send()).toBe(true);
 });
 
-test('a comment of somebody who has left by then counts in the lists', async () => {
+test('a comment updates the counts in the lists, even if the user has left the page', async () => {
   await open();
   const counts: (number | undefined)[] = [];
   onTestFinished(momentChanges.listen(({ news }) => counts.push(news?.commentCount)));
@@ -144,7 +144,7 @@ test('a comment of somebody who has left by then counts in the lists', async () 
   expect(counts).toEqual([talk().comments.length]);
 });
 
-test('a comment whose answer got lost is not sent twice', async () => {
+test('a comment is not posted twice after a lost response', async () => {
   await open();
   const posted = () => talk().comments.filter(({ content }) => content === '信号不好').length;
   const { fetch } = globalThis;
@@ -165,7 +165,7 @@ test('a comment whose answer got lost is not sent twice', async () => {
   }
 });
 
-test('a comment that is sent while the moment still loads stays, although it belongs on a later page', async () => {
+test('a comment posted while the moment loads stays visible, although it belongs on a later page', async () => {
   const known = await fetchMoment(talk().id);
   screen = new MomentDetailScreen(new ScreenScope(), known.id, known);
   sandbox.control.slowOrigin({ ms: 40 });
@@ -176,7 +176,7 @@ test('a comment that is sent while the moment still loads stays, although it bel
   expect(screen.threads.at(-1)?.root.content).toBe('抢在前面');
 });
 
-test('a comment that was deleted elsewhere counts as deleted, and nobody answers it any more', async () => {
+test('deleting a comment that is already deleted succeeds, and it is no longer the target of a reply', async () => {
   const moment = talk();
   await open();
   screen.write('删两次');
@@ -191,7 +191,7 @@ test('a comment that was deleted elsewhere counts as deleted, and nobody answers
   expect(screen.moment!.commentCount).toBe(moment.comments.length);
 });
 
-test('a deleted comment takes all its answers along, and however many go, all others can be reached', async () => {
+test('deleting a comment removes its replies, and skips none of the comments on later pages', async () => {
   const moment = talk();
   moment.author = accountsIn(sandbox.world).withPhone(demoPhones.buyer)!;
   await open();
@@ -205,7 +205,7 @@ test('a deleted comment takes all its answers along, and however many go, all ot
   expect(screen.threads).toHaveLength(moment.comments.filter(({ target }) => !target).length);
 });
 
-test('a moment that is deleted while somebody comments leaves the lists and keeps the words', async () => {
+test('a moment deleted while the user writes a comment leaves the lists, and the text is kept', async () => {
   const id = sandbox.control.postMoment({ phone: demoPhones.provider, content: '马上就删' });
   const gone: (string | undefined)[] = [];
   const stop = momentChanges.listen((change) => change.isGone && gone.push(change.id));
@@ -218,7 +218,7 @@ test('a moment that is deleted while somebody comments leaves the lists and keep
   stop();
 });
 
-test('a like during the load is not undone by the answer', async () => {
+test('a like during a load is not undone by the response', async () => {
   const known = await fetchMoment(talk().id);
   screen = new MomentDetailScreen(new ScreenScope(), known.id, known);
   sandbox.control.slowOrigin({ ms: 40 });
@@ -228,7 +228,7 @@ test('a like during the load is not undone by the answer', async () => {
   expect(screen.moment).toMatchObject({ isLiked: !known.isLiked });
 });
 
-test('replies whose comment is not loaded stand together', () => {
+test('replies are grouped even if their comment is not loaded', () => {
   const reply = (id: string, rootId: string, replyCommentId: string) =>
     readMomentComment({ id, rootId, replyCommentId });
   const threads = threadsOf([reply('2', '1', '1'), reply('3', '1', '2'), readMomentComment({ id: '4' })]);
