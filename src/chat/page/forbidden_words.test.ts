@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { containsForbiddenWord, ForbiddenWordStore } from './forbidden_words';
 
-test('the list is asked for once in ten minutes, and the next start begins with it', async () => {
+test('the list is requested once in ten minutes, and is cached for the next start', async () => {
   const sandbox = await connectSandbox();
   await signIn();
   const store = new ForbiddenWordStore();
@@ -23,6 +23,6 @@ test.each([
   ['加我v[e:smile]x', true],
   ['加我为好友', false],
   ['？！ …', false],
-])('%j leads away: %s', (text, isFound) => {
+])('%j contains a forbidden word: %s', (text, isFound) => {
   expect(containsForbiddenWord({ words: ['加我vx'] }, text)).toBe(isFound);
 });

@@ -5,7 +5,7 @@ import { sampleMessage } from './testing';
 const secondsAgo = (seconds: number) => new Date(Date.now() - seconds * 1000);
 const own = { isSelf: true, text: '好' } as const;
 
-test('own messages can be taken back for two minutes, and then be written anew', () => {
+test('own messages can be recalled and edited again for two minutes', () => {
   expect(canRevoke(sampleMessage({ ...own, time: secondsAgo(119) }))).toBe(true);
   expect(canRevoke(sampleMessage({ ...own, time: secondsAgo(121) }))).toBe(false);
   expect(canRevoke(sampleMessage({ ...own, status: 'failed' }))).toBe(false);
@@ -16,7 +16,7 @@ test('own messages can be taken back for two minutes, and then be written anew',
 });
 
 test.each([
-  // payload, menu, answer
+  // payload, has a menu, can be answered
   [{ type: 'px_sticker' }, true, true],
   [{ type: ' PX_GIFT ' }, false, false],
   [{ type: 'px_order_quote' }, false, true],

@@ -17,7 +17,7 @@ afterEach(() => {
 });
 
 test.each([
-  // written, day label, time of a search result
+  // time, day label, time of a search result
   [new Date(2024, 2, 7, 0, 1), '今天', '00:01'],
   [new Date(2024, 2, 6, 23, 59), '昨天', '3/6'],
   [new Date(2024, 2, 5, 14, 3), '3月5日', '3/5'],
@@ -26,7 +26,7 @@ test.each([
   expect([formatDayLabel(time), searchResultTime(time)]).toEqual([label, result]);
 });
 
-test('a found text shows no codes', () => {
+test('a search result shows emoji instead of their codes', () => {
   expect(searchExcerpt('[e:smile]好[e:??] 的')).toBe('🙂好 的');
 });
 
@@ -37,11 +37,11 @@ test.each([
   ['[红包]  ', '红包'],
   ['[大神卡] 阿野', '[大神卡] 阿野'],
   ['[文件] 一\n二', '一\n二'],
-])('without a quoted message %j reads %j', (summary, shown) => {
+])('the summary %j is shown as %j if the quoted message is not loaded', (summary, shown) => {
   expect([stripSummaryPrefix(summary), quoteSummaryText(summary)]).toEqual([shown, shown]);
 });
 
-test('a quote tells what is quoted, but not what was taken back', () => {
+test('a quote describes the quoted message, but not a recalled one', () => {
   const quote = (own: Parameters<typeof sampleMessage>[0]) => quoteSummaryText('[语音]', sampleMessage(own));
   expect(quote({ kind: 'voice', duration: 7 })).toBe('语音 7″');
   expect(quote({ kind: 'voice' })).toBe('语音');
@@ -54,6 +54,6 @@ test.each([
   [[2, 2], '@所有人'],
   [[1, 2], '有人@我'],
   [[1, 3, 2], '有2条@我消息'],
-])('mentions of the types %j read %j', (types, text) => {
+])('mentions of the types %j are shown as %j', (types, text) => {
   expect(mentionPillText(types.map((type) => ({ seq: '1', type })))).toBe(text);
 });

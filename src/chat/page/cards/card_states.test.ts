@@ -21,7 +21,7 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 afterEach(() => void vi.useRealTimers());
 
-test('the cards of one moment share their requests, and ask again when there is news', async () => {
+test('cards that appear together share their requests, and stale states are requested again', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   const asked: number[] = [];
   let answer = 'SENT';
@@ -47,7 +47,7 @@ test('the cards of one moment share their requests, and ask again when there is 
   vi.advanceTimersByTime(1000);
   expect(await request(['7'])).toEqual([1]);
 
-  // What was asked before the news may be outdated.
+  // A response may be stale if its request was sent before the states were renewed.
   states.renew();
   states.request('7');
   await Promise.resolve();
@@ -58,7 +58,7 @@ test('the cards of one moment share their requests, and ask again when there is 
   expect(states.stateOf('7')).toBe('PAID');
 });
 
-test('cards learn from the backend what has become of their quote or share', async () => {
+test('cards load the state of their quote or share', async () => {
   await signIn(demoPhones.provider);
   const card = { orderId: seedId('order', 1), slotNo: 1, invitee: '南枝' } as OrderSplitCard;
   const quote = seedId('quote', 0);
@@ -68,7 +68,7 @@ test('cards learn from the backend what has become of their quote or share', asy
   splitStates.request({ ...card, slotNo: 0 });
   await when(() => quoteStates.stateOf(quote) === 'SENT' && splitStates.stateOf(card) === 'PENDING');
 
-  // The card is on the screen while the offer ends elsewhere.
+  // The offer expires while its card is visible.
   const leave = quoteStates.follow(() => quoteStates.request(quote));
   quotesIn(sandbox.world).get(quote)!.status = 'EXPIRED';
   const step = { orderId: '1', action: 'QUOTE_PAID' } as Parameters<typeof noteOrderProgressCard>[0];
@@ -77,7 +77,7 @@ test('cards learn from the backend what has become of their quote or share', asy
   noteOrderProgressCard({ ...step, at: new Date() });
   await when(() => quoteStates.stateOf(quote) === 'EXPIRED');
 
-  // What could not be asked for comes by itself.
+  // A failed request is retried.
   quotesIn(sandbox.world).get(quote)!.status = 'SENT';
   sandbox.control.refuse({ path: '/app/order-quotes/card-states', times: 1 });
   renewCardStates();
@@ -85,7 +85,7 @@ test('cards learn from the backend what has become of their quote or share', asy
   leave();
 });
 
-test('an offer is taken back also when news came while its question was open', async () => {
+test('an offer can be withdrawn even if the states are renewed while the dialog is open', async () => {
   await signIn(demoPhones.provider);
   const quote = seedId('quote', 0);
   quoteStates.request(quote);
@@ -100,7 +100,7 @@ test('an offer is taken back also when news came while its question was open', a
   expect(quotesIn(sandbox.world).get(quote)!.status).toBe('CANCELLED');
 });
 
-test('an offer of the user that has run out shows it within a minute', async () => {
+test('a visible offer shows that it has expired within a minute', async () => {
   await enterChat(demoPhones.provider);
   quotesIn(sandbox.world).get(seedId('quote', 0))!.status = 'SENT';
   vi.useFakeTimers({ toFake: ['setInterval'] });

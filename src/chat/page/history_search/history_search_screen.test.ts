@@ -15,7 +15,7 @@ afterAll(() => {
   return sandbox.stop();
 });
 
-test('finds what was said page by page, and nothing for words that are gone by then', async () => {
+test('messages are found page by page, and clearing the search clears the results', async () => {
   const friend = await somebodyOnline(sandbox);
   const me = await enterChat();
   for (let count = 1; count <= 35; count++) await friend.say(`青龙 ${count}`, { userId: me });

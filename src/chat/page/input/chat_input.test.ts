@@ -38,7 +38,7 @@ function openChat(target = { type: 'c2c' as 'c2c' | 'group', targetId: friend.us
 const type = ({ composer }: ChatInput, text: string) =>
   composer.change({ text, start: text.length, end: text.length }, false);
 
-test('what was typed is there after leaving and after a reload, and only for who typed it', async () => {
+test('a draft is restored after leaving the chat or reloading, but not for another account', async () => {
   await enterChat();
   const first = openChat();
   type(first.input, '等我十分钟 ');
@@ -57,7 +57,7 @@ test('what was typed is there after leaving and after a reload, and only for who
   expect(openChat().input.composer.isEmpty).toBe(true);
 });
 
-test('a draft that was sent from another phone does not come back', async () => {
+test('a draft that was cleared on another device does not return', async () => {
   await enterChat();
   const { chat, input, scope } = openChat();
   await vi.waitFor(() => expect(conversationStore.conversationById(chat.id)).toBeDefined());
@@ -69,7 +69,7 @@ test('a draft that was sent from another phone does not come back', async () => 
   expect(openChat().input.composer.isEmpty).toBe(true);
 });
 
-test('a draft still knows whom it means after a reload', async () => {
+test('a draft keeps its mentions after a reload', async () => {
   await enterChat();
   const group = { type: 'group' as const, targetId: 'any' };
   const first = openChat(group);
@@ -78,14 +78,14 @@ test('a draft still knows whom it means after a reload', async () => {
   const { composer } = openChat(group).input;
   const meant = { text: '@南枝', atUserIds: [friend.userId] };
   expect(composer.take()).toMatchObject(meant);
-  // Taken back, the message knows only the id.
+  // A recalled message contains only the ids of mentioned members.
   const again = openChat(group).input.composer;
   expect(again.isEmpty).toBe(true);
   again.fill('@南枝', [friend.userId]);
   expect(again.take()).toMatchObject(meant);
 });
 
-test('a quote answers what was chosen at the tap, unless that was taken back', async () => {
+test('an answer quotes the message selected when it was sent, and a recalled message is no longer quoted', async () => {
   const me = await enterChat();
   const { chat, input } = openChat();
   await chat.load();
@@ -101,7 +101,7 @@ test('a quote answers what was chosen at the tap, unless that was taken back', a
   const answer = chat.messages.find(({ text }) => text === '八点');
   expect([answer?.replyMessageId, input.composer.quoted?.id]).toEqual([first!.msgId, second!.msgId]);
 
-  // Here the message is not among the loaded ones.
+  // This chat has not loaded the message.
   const { composer } = openChat().input;
   composer.replyTarget = input.composer.quoted;
   await friend.sdk.revoke(second!);
@@ -109,7 +109,7 @@ test('a quote answers what was chosen at the tap, unless that was taken back', a
   await vi.waitFor(() => expect(outbox.in(chat.id)).toEqual([]));
 });
 
-test('a phrase whose pictures still load holds up no other phrase, and is not sent by the next user', async () => {
+test('a phrase whose pictures are still loading does not delay others, and is not sent after a change of account', async () => {
   await enterChat();
   const { chat, input } = openChat();
   await chat.load();
@@ -128,7 +128,7 @@ test('a phrase whose pictures still load holds up no other phrase, and is not se
   expect(outbox.in(chat.id)).toEqual([]);
 });
 
-test('others see that the user writes at most every three seconds, and that he stops', async () => {
+test('typing is signalled at most every three seconds, and ends with a timeout', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   const said: boolean[] = [];
   const typing = new TypingSignal(new ScreenScope(), { sayTyping: (isTyping) => void said.push(isTyping) });
@@ -142,13 +142,13 @@ test('others see that the user writes at most every three seconds, and that he s
   vi.useRealTimers();
 });
 
-test('a refused text comes back, unless the user writes something else by now', async () => {
+test('a refused text returns to the input, unless the user has typed something else', async () => {
   await enterChat();
   const { chat, input } = openChat();
   const textIs = (text: string) => vi.waitFor(() => expect(input.composer.draft.text).toBe(text));
   const unsentIs = (status: string) =>
     vi.waitFor(() => expect(outbox.in(chat.id)).toMatchObject([{ text: '加一局', status }]));
-  // Signals that the user writes are refused too.
+  // Typing signals are refused too.
   sandbox.control.refuse({ path: '/chat/send', code: 80001, times: 20 });
   type(input, '加一局');
   void input.sendText();

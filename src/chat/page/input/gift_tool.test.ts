@@ -35,7 +35,7 @@ beforeEach(() => {
 });
 afterAll(() => sandbox.stop());
 
-/** Opens the shop from the chat, as its page does. */
+/** Opens the gift shop from the chat. */
 async function openShop() {
   const page = new ScreenScope();
   const chat = new OpenConversationState(page, { type: 'c2c', targetId: friend.userId });
@@ -72,7 +72,7 @@ async function giftsReceived(): Promise<string[]> {
   return payloads.filter((payload) => payload?.type === 'px_gift').map(({ data: gift }) => gift.giftName);
 }
 
-test('a gift whose message failed goes out later, paid once and told once', async () => {
+test('a gift whose message failed can be resent, is paid once and played once', async () => {
   const before = { beans: beans(), gifts: await giftsReceived() };
   const { screen, buy, done } = await openShop();
   sandbox.control.refuse({ path: '/chat/send', code: 80001, times: 1 });
@@ -88,7 +88,7 @@ test('a gift whose message failed goes out later, paid once and told once', asyn
   expect([before.beans - beans(), rewardEffects.current?.title]).toEqual([300, '芋圆奶茶']);
 });
 
-test('what is paid arrives although the sheet and the chat were closed meanwhile', async () => {
+test('a paid gift arrives even if the sheet and the chat were closed meanwhile', async () => {
   const before = await giftsReceived();
   const { buy, close, page } = await openShop();
   sandbox.control.slowOrigin({ ms: 100 });
@@ -96,7 +96,7 @@ test('what is paid arrives although the sheet and the chat were closed meanwhile
   await vi.waitFor(() => expect(stack.top?.params).toHaveProperty('place'));
   close();
   page.close();
-  // The same gift again waits for the first one.
+  // Sending the same gift again waits for the first one.
   const again = await openShop();
   await again.screen.send(again.screen.gifts.find(({ name }) => name === '心动玫瑰')!);
   await bought;
@@ -105,7 +105,7 @@ test('what is paid arrives although the sheet and the chat were closed meanwhile
   expect(await giftsReceived()).toEqual(['心动玫瑰', ...before]);
 });
 
-test('a gift whose answer got lost arrives by itself once there is a line, and is paid once', async () => {
+test('after a lost response a gift arrives once the network is back, and is paid once', async () => {
   const before = { beans: beans(), gifts: await giftsReceived() };
   const { buy, close } = await openShop();
   const restoreLine = loseLineAt('/app/gift/send');
@@ -113,7 +113,7 @@ test('a gift whose answer got lost arrives by itself once there is a line, and i
   close();
   restoreLine();
   expect(await giftsReceived()).toEqual(before.gifts);
-  // A busy backend only puts it off.
+  // A busy backend only delays it.
   sandbox.control.refuse({ path: '/app/gift/send', msg: '系统繁忙', times: 1 });
   const lookAgain = () => {
     for (const state of ['paused', 'resumed'] as const) lifecycle.state = state;
@@ -124,7 +124,7 @@ test('a gift whose answer got lost arrives by itself once there is a line, and i
   expect(before.beans - beans()).toBe(100);
 });
 
-test('nothing is paid for a new price or with a wrong password', async () => {
+test('nothing is charged at a changed price or with a wrong password', async () => {
   const before = beans();
   const { screen, buy } = await openShop();
   sandbox.control.changeGift({ gift: 'cake', priceCents: 990 });
@@ -143,7 +143,7 @@ test('nothing is paid for a new price or with a wrong password', async () => {
   expect(before - beans()).toBe(990);
 });
 
-test('a gift is given back when its receiver can no longer get it', async () => {
+test('a gift is refunded if its receiver can no longer receive it', async () => {
   const before = beans();
   const { screen, buy } = await openShop();
   sandbox.control.refuse({ path: '/chat/send', code: 80001, times: 1 });
@@ -159,7 +159,7 @@ test('a gift is given back when its receiver can no longer get it', async () => 
   unblock(sandbox.world, receiver, giver);
 });
 
-test('a gift that was paid and not sent outlives signing out', async () => {
+test('a paid gift that is not yet sent survives signing out', async () => {
   const { buy } = await openShop();
   sandbox.control.refuse({ path: '/chat/send', code: 80001, times: 1 });
   await buy('芋圆奶茶');

@@ -14,7 +14,7 @@ test.each([
   ['', 'x@|', undefined],
   ['你好啊', '你@|', undefined],
   ['你', '你好|', undefined],
-])('typing %j into %j asks whom to mention at %s', (before, after, place) => {
+])('changing %j to %j opens the member list for a mention at %s', (before, after, place) => {
   expect(typedAt(before, at(after))).toBe(place);
 });
 
@@ -22,13 +22,13 @@ test.each([
   ['|', undefined, '@南枝 |'],
   ['来吗|', undefined, '来吗 @南枝 |'],
   ['来 @|吗', 2, '来 @南枝 |吗'],
-])('a mention in %j reads %j', (before, place, after) => {
+])('a mention inserted into %j gives %j', (before, place, after) => {
   const { draft, mentions } = insertMention({ draft: at(before), mentions: [] }, nanzhi, place);
   expect(draft).toEqual(at(after));
   expect(mentions).toEqual([nanzhi]);
 });
 
-test('of two people with one name the second is told apart', () => {
+test('the second of two members with the same name gets a part of their id', () => {
   const namesake = { ...nanzhi, userId: 'im_4321' };
   const { draft, mentions } = insertMention({ draft: at('@南枝 |'), mentions: [nanzhi] }, namesake);
   expect(draft.text).toBe('@南枝 @南枝(4321) ');
@@ -40,12 +40,12 @@ test.each([
   ['问 @南枝 好', '问 @|枝 好', '问 |好'],
   ['问 @南枝 好', '问 @南枝 |', undefined],
   ['@南枝 @南枝 ', '@南枝 @南枝|', '@南枝 |'],
-])('deleting in %j so that %j is left gives %j', (before, after, left) => {
+])('changing %j to %j removes the whole mention: %j', (before, after, left) => {
   const removed = removeMentionAtDeletion(before, at(after), [nanzhi]);
   expect(removed?.draft).toEqual(left === undefined ? undefined : at(left));
 });
 
-test('a longer name means nobody whose name it begins with', () => {
+test('a mention is not confused with a longer name that starts the same', () => {
   const [short, long] = ['水母', '水母母'].map((displayName) => ({ userId: displayName, displayName }));
   expect(pruneMentions('@水母母 早', [short!, long!])).toEqual([long]);
   expect(pruneMentions('@水母 @水母母 早', [short!, long!])).toEqual([short, long]);

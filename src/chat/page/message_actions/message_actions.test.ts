@@ -42,7 +42,7 @@ afterAll(async () => {
 const sticker = (data: object) =>
   sampleMessage({ kind: 'custom', payload: { type: 'px_sticker', ver: 1, data } });
 
-/** Presses long on a message and chooses an item. */
+/** Opens the menu of a message and chooses an item. */
 async function choose(id: string, message: ChatMessage) {
   const done = actions.openMenu(message, {} as DOMRect);
   await vi.waitFor(() => expect(stack.top?.page.kind).toBe('overlay'));
@@ -62,32 +62,32 @@ test.each([
   expect(offered.map(({ id }) => id).join(' ')).toBe(ids);
 });
 
-test('a kept message is copied with the address of its whole picture', async () => {
+test('a saved picture message has the URL of the full picture', async () => {
   const picture = chat.messages.find(({ kind }) => kind === 'image')!;
   expect(await choose('favorite', picture)).toBe('已收藏');
   const [saved] = savedMessagesOf(sandbox.world, accountWith(sandbox.world, demoPhones.buyer));
   expect(saved).toMatchObject({ msgKey: picture.id, elemType: 3, mediaUrl: expect.stringMatching(/^http/) });
 });
 
-test('a sticker is kept by itself, or with its pack when it comes from one', async () => {
+test('a sticker is added by itself, or with its pack if it comes from the store', async () => {
   expect(await choose('addEmoji', sticker({ source: 'favorite', assetId: '15' }))).toBe('已添加到表情');
   expect(favouriteStickersOf(sandbox.world, accountWith(sandbox.world, demoPhones.buyer))).toContain('15');
   expect(await choose('addEmoji', sticker({ source: 'STORE', assetId: '16' }))).toBe('该表情缺少分组信息');
 });
 
-test('forwarding tells what became of the copy', async () => {
+test('forwarding reports the result', async () => {
   const message = { ...(await sendText(chat.target, '一')), status: 'sent' } as const;
   const group = { ...chat.target, name: '开黑群' };
   page.pickForwardTarget.mockResolvedValue(group as never);
   expect(await choose('forward', message)).toBe('已转发到 开黑群');
   sandbox.control.refuse({ path: '/chat/send', code: 20006 });
   expect(await choose('forward', message)).toBe('发送失败：该消息被禁止发送');
-  // Without a line it waits in the other chat, and a second try would send it twice.
+  // Offline, the message stays in the outbox of the other chat. A retry would send it twice.
   sandbox.control.refuse({ path: '/chat/send', code: 6014 });
   expect(await choose('forward', message)).toBe('网络恢复后会自动发送');
 });
 
-test('a voice message is fetched before it is heard', async () => {
+test('a voice message is downloaded before it is played', async () => {
   const voice = chat.messages.find(({ kind }) => kind === 'voice')!;
   await actions.open(voice);
   expect(page.playVoice).toHaveBeenCalledWith(voice, expect.objectContaining({ type: expect.any(String) }));

@@ -35,10 +35,10 @@ async function openList(atOpening: Partial<UnreadAtOpening> = {}) {
   return list;
 }
 
-/** As the view does, which then tells where the reader is. */
+/** Takes the scroll target, as the view does, and returns the text of its message. */
 const follow = (list: MessageListModel) => list.chat.findMessage(list.takeTarget()?.key ?? '')?.text;
 
-test('the way to the first unread message leads through pages that are not loaded yet', async () => {
+test('the jump to the first unread message loads the pages in between, and can be retried', async () => {
   await sendText(target(), '我的');
   for (let count = 1; count <= 40; count++) await say(`未读 ${count}`);
   await sendText(target(), '也是我的');
@@ -59,7 +59,7 @@ test('the way to the first unread message leads through pages that are not loade
   expect(few.chat.findMessage(few.firstUnreadId!)!.text).toBe('未读 38');
 });
 
-test('a chat that is opened right after a start learns what is unread with its messages', async () => {
+test('a chat opened before the list of chats has loaded gets its unread count later', async () => {
   for (let count = 1; count <= 6; count++) await say(`夜里 ${count}`);
   conversationStore.isLoading = true;
   const list = await openList();
@@ -68,7 +68,7 @@ test('a chat that is opened right after a start learns what is unread with its m
   expect(list.offersUnread).toBe(true);
 });
 
-test('a reader near the oldest message gets the next page once the last one is drawn', async () => {
+test('the next older page loads near the oldest message, but only after the previous one is drawn', async () => {
   const list = await openList();
   list.isDrawingOlder = true;
   list.moved(0, 5000);
@@ -78,7 +78,7 @@ test('a reader near the oldest message gets the next page once the last one is d
   expect(list.chat.isLoadingOlder).toBe(true);
 });
 
-test('what comes while the reader is elsewhere is counted, and an own message brings him back', async () => {
+test('messages that arrive while the user has scrolled up are counted, and an own message scrolls down', async () => {
   const list = await openList();
   list.moved(5000, 0);
   await say('看到了');
@@ -93,7 +93,7 @@ test('what comes while the reader is elsewhere is counted, and an own message br
   expect(list.missedCount).toBe(0);
 });
 
-test('each mention is visited once, also when it cannot be found or the reader came across it', async () => {
+test('each mention is visited once, and skipped if it was already seen or cannot be found', async () => {
   const [early, late] = [await say('@你 一'), await say('@你 二')];
   const mentions = [early.seq, late.seq, '999999'].map((seq) => ({ seq: String(seq), type: 1 }));
   const list = await openList({ mentions });
@@ -107,7 +107,7 @@ test('each mention is visited once, also when it cannot be found or the reader c
   expect(list.mentions).toEqual([]);
 });
 
-test('a quoted message that could not be fetched is asked for again', async () => {
+test('a quoted message that failed to load is retried', async () => {
   const { chat } = await openList();
   const elsewhere = conversationStore.conversations.find(({ type, id }) => type === 'c2c' && id !== chat.id)!;
   const { data } = await chatSdk.history({ userId: elsewhere.targetId, from: 'cloudOlder', count: 2 });

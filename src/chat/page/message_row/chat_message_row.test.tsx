@@ -15,7 +15,7 @@ const custom = (type: string, data: object, ver = 1) =>
   ({ kind: 'custom', text: '摘要', payload: { type, ver, data } }) as const;
 
 test.each([
-  // what a message carries, what is drawn
+  // message, shown text
   [custom('px_card', { provider: true, userId: '7' }), 'TA 还没写简介'],
   [custom('px_card', { provider: false, userId: '7' }), '摘要'],
   [
@@ -34,7 +34,7 @@ test.each([
   [{ url: 'http://a.test/duck.webp', localKey: 'rose' }, /^blob:/],
   [{ localKey: 'assets/emoji_default/72-72/rose.png' }, /^\/assets\/emoji_default\/72-72\/rose.png$/],
   [{ localKey: '../../logo' }, undefined],
-])('the sticker %j is drawn from %s', async (data, source) => {
+])('the sticker %j is loaded from %s', async (data, source) => {
   vi.stubGlobal('fetch', async () => new Response('duck'));
   draw(custom('px_sticker', data));
   const bubble = screen.getByTestId('im-message-bubble');
@@ -44,7 +44,7 @@ test.each([
   vi.unstubAllGlobals();
 });
 
-it('sends a failed message again from its mark, and opens nothing that holds only words', async () => {
+it('resends a failed message with its button, and does not open a text message', async () => {
   const actions = { open: vi.fn(), retry: vi.fn() };
   draw({ text: '没发出去', isSelf: true, status: 'failed' }, actions);
   await userEvent.click(screen.getByText('没发出去'));
@@ -52,7 +52,7 @@ it('sends a failed message again from its mark, and opens nothing that holds onl
   expect([actions.open.mock.calls.length, actions.retry.mock.calls.length]).toEqual([0, 1]);
 });
 
-it('offers to write anew only what was just taken back', async () => {
+it('offers to edit a message only if it was recalled recently', async () => {
   const reEdit = vi.fn();
   const revoked = { text: '发错了', isSelf: true, status: 'revoked' } as const;
   draw(revoked, { reEdit });
@@ -68,7 +68,7 @@ test.each([
   [0, 4, undefined],
   [3, 2, '3人已读'],
   [5, 0, '全部已读'],
-])('%i members have read it and %i have not', (readCount, unreadCount, label) => {
+])('read by %i members and unread by %i', (readCount, unreadCount, label) => {
   draw({ conversationId: 'group_1', isSelf: true, readCount, unreadCount });
   expect(screen.queryByTestId('im-group-read-strip')?.textContent).toBe(label);
 });
@@ -79,6 +79,6 @@ test.each([
   [125, '2:05'],
   [3725, '1:02:05'],
   [90_000, '1d+'],
-])('%d seconds of video', (seconds, text) => {
+])('a video of %d seconds', (seconds, text) => {
   expect(formatMediaDuration(seconds)).toBe(text);
 });

@@ -19,7 +19,7 @@ const deep = (levels: number) => `${'{"a":['.repeat(levels)}1${']}'.repeat(level
 const custom = (payload: object) => ({ data: JSON.stringify(payload) });
 const card = (type: string, data: unknown) => custom({ type, ver: 1, data });
 
-/** As it comes from the gateway: the envelope is the backend's, the rest any client may have written. */
+/** A message from the gateway. Any client may have written its content. */
 const told = (elemType: number, elem: unknown, head: object = {}): Message =>
   JSON.parse(JSON.stringify(sentMessage({ elemType, elem } as ChatElem, head)));
 
@@ -85,17 +85,17 @@ test.each<[what: string, message: Message, preview: string]>([
     '早',
   ],
   ['a person of objects', told(TEXT, { text: '早' }, { nickname: nobody, faceUrl: nobody }), '早'],
-])('%s costs nothing but itself', (_, message, preview) => {
+])('%s does not break the chat', (_, message, preview) => {
   const read = toChatMessage(readMessage(message), { ownId: 'me', platformIds: ['platform'] });
   expect(previewText(read)).toBe(preview);
   quoteSummaryText(preview, read);
-  // What a chat does with it when it comes again.
+  // The same message received again must not count as a change.
   expect(changedMessage(read, newsIn({ ...read, payload: { ...read.payload } }))).toBe(read);
   expect(render(<ChatMessageRow message={read} />).container.textContent).not.toBe('');
   expect(console.error).not.toHaveBeenCalled();
 });
 
-test('what cannot be read, or not be drawn, is one unsupported message', () => {
+test('a message that cannot be read or drawn is shown as unsupported', () => {
   vi.mocked(console.error).mockReturnValue();
   const trap = Object.defineProperty({}, 'type', {
     get() {
@@ -111,7 +111,7 @@ test('what cannot be read, or not be drawn, is one unsupported message', () => {
   expect(container.textContent).toContain('[暂不支持的消息]');
 });
 
-test('a long location is folded and stands beside its sender', () => {
+test('a long location is folded and shown with its sender', () => {
   const message = told(7, { desc: '街'.repeat(300_000) }, { groupId: 'g1', conversationId: 'group_g1' });
   const read = toChatMessage(readMessage(message), { ownId: 'me', platformIds: ['platform'] });
   const { container } = render(<ChatMessageRow message={read} />);
@@ -119,7 +119,7 @@ test('a long location is folded and stands beside its sender', () => {
   expect(container.textContent!.length).toBeLessThan(600);
 });
 
-test('a text that never ends does not hold up the app', () => {
+test('an extremely long payload does not block the app', () => {
   const data = `{"type":"${'\\"'.repeat(200_000)}1234567890123456789`;
   const start = performance.now();
   toChatMessage(readMessage(told(CUSTOM, { data })), { ownId: 'me', platformIds: [] });

@@ -32,7 +32,7 @@ async function talkAs(phone: string, buyer: string) {
   return { talk, tap };
 }
 
-/** The sheet that stands open, as its model. */
+/** The screen model of the sheet that opens next. */
 async function openedOffer(scope = new ScreenScope()) {
   await expect.poll(() => stack.top?.page.kind).toBe('sheet');
   const sheet = stack.top!;
@@ -45,7 +45,7 @@ async function openedOffer(scope = new ScreenScope()) {
   return screen;
 }
 
-test('an offer that is written while the one before is on its way stays', async () => {
+test('an offer written while the previous one is being sent is kept', async () => {
   const { tap } = await talkAs(demoPhones.provider, '阿豪');
   const closed = tap('自定义订单');
   const scope = new ScreenScope();
@@ -67,7 +67,7 @@ test('an offer that is written while the one before is on its way stays', async 
   expect([toasts.current?.text, next.texts.title]).toEqual(['自定义订单已发送', '陪练一小时']);
 });
 
-test('a provider offers what he sells, and is told what is missing', async () => {
+test('a provider can offer packages and custom orders, and sees what is missing', async () => {
   const { talk, tap } = await talkAs(demoPhones.provider, '阿豪');
   expect(talk.tools.map(({ label }) => label)).toEqual(['发套餐', '自定义订单']);
   void tap('发套餐');
@@ -94,7 +94,7 @@ test('a provider offers what he sells, and is told what is missing', async () =>
   expect((await fetchIssuedQuotes())[0]).toMatchObject({ title: packageName, status: 'SENT' });
 });
 
-test('an offer whose answer got lost is not made twice, and is named before another one is sent', async () => {
+test('an offer is not sent twice after a lost response, and the user is told about it before sending another one', async () => {
   const { tap } = await talkAs(demoPhones.provider, '阿豪');
   const offer = async (amount: string) => {
     const offering = tap('自定义订单');
@@ -132,7 +132,7 @@ test('an offer whose answer got lost is not made twice, and is named before anot
   expect(await offered()).toEqual([8800, 5500, 7700, 6600]);
 });
 
-test('customer service receives who waits, also when nobody could tell at first who it is, offers him something and ends the talk', async () => {
+test('customer service accepts a waiting buyer, sends an offer and ends the consultation, even if the role fails to load at first', async () => {
   sandbox.control.refuse({ path: '/app/staff/order/me', times: 1 });
   const { talk, tap } = await talkAs(demoPhones.orderService, '星辰');
   expect(talk.tools).toEqual([]);
@@ -154,7 +154,7 @@ test('customer service receives who waits, also when nobody could tell at first 
   await expect.poll(() => talk.consult).toBeUndefined();
 });
 
-test('a buyer who is answered in the quick reply is received as well', async () => {
+test('opening the quick reply accepts a waiting buyer too', async () => {
   await signIn(demoPhones.orderService);
   const waiting = allQuotes(sandbox.world).find((quote) => isTalk(quote) && isOpen(quote))!;
   waiting.acceptedAt = undefined;
@@ -164,7 +164,7 @@ test('a buyer who is answered in the quick reply is received as well', async () 
   await expect.poll(() => waiting.acceptedAt).toBeDefined();
 });
 
-test('a buyer sells nothing', async () => {
+test('a buyer cannot send offers', async () => {
   const { talk } = await talkAs(demoPhones.buyer, '南枝');
   expect(talk.tools).toEqual([]);
 });

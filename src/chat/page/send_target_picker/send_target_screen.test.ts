@@ -18,7 +18,7 @@ afterAll(() => {
   return sandbox.stop();
 });
 
-test('offers all chats but the present one, and finds groups by the name of a member', async () => {
+test('all chats except the current one are offered, and groups are found by the names of their members', async () => {
   const named = (name: string) => conversationStore.conversations.find((chat) => chat.name === name)!;
   const here = named('周末开黑小队');
   const screen = new SendTargetScreen(scope, here.id);
@@ -40,7 +40,7 @@ test('offers all chats but the present one, and finds groups by the name of a me
   expect(screen.rows.find(({ name }) => name === '南枝')!.id).toBe(named('南枝').id);
 });
 
-test('rows keep their places while somebody chooses, and a search that failed does not say that there is nobody', async () => {
+test('rows stay in place while the picker is open, and a failed search is retried instead of showing no results', async () => {
   const screen = new SendTargetScreen(scope, undefined);
   const ids = () => screen.rows.map(({ id }) => id);
   const before = ids();

@@ -41,11 +41,11 @@ test.each([
   ['\0\0\0\x18ftypisom', 'mp4'],
   ['\x1a\x45\xdf\xa3....webm', 'webm'],
   ['<html>', undefined],
-])('a file that begins with %j is %s', async (bytes, type) => {
+])('a file that starts with %j has the type %s', async (bytes, type) => {
   expect(await detectMediaType(fileOf(bytes, 'any.png'))).toBe(type);
 });
 
-test('a file travels under the name that its content asks for, and an unusable one is refused with its reason', async () => {
+test('a file is sent with the extension of its real type, and an unusable one is refused with a reason', async () => {
   expect(await send({ kind: 'file', file: fileOf('words', 'notes.txt') })).toBe('sent');
   expect(await friendsNewest()).toMatchObject({ elem: { name: 'notes.txt' } });
 
@@ -58,7 +58,7 @@ test('a file travels under the name that its content asks for, and an unusable o
   expect((await friendsNewest()).elem).toEqual(elem);
 });
 
-test('what is still being made ready for one user is not sent by the next, nor are the files after it', async () => {
+test('files still being prepared are not sent after a change of account', async () => {
   const before = await friendsNewest();
   const file = fileOf('words', 'late.txt');
   let finish = () => {};

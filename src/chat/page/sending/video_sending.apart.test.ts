@@ -13,7 +13,7 @@ vi.mock('@/ui_kit/files/media_preparation', () => ({
   makeVideoCover: async () => LocalFile.from(new Blob(['cover']), 'cover.jpg'),
 }));
 
-test('a video stands in the chat while it is made playable, and what was sent after it arrives after it', async () => {
+test('a video shows in the chat while it is converted, and later files are sent after it', async () => {
   const sandbox = await connectSandbox();
   const friend = await somebodyOnline(sandbox);
   const me = await enterChat();

@@ -30,7 +30,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Lets go while the given step of the start is still under way. */
+/** Releases the button before the given step of the start has finished. */
 async function letGoDuring(step: typeof requestPermission | typeof startRecording, answer: unknown) {
   let finish = (_: unknown) => {};
   vi.mocked(step as typeof startRecording).mockReturnValueOnce(
@@ -45,7 +45,7 @@ async function letGoDuring(step: typeof requestPermission | typeof startRecordin
   await start;
 }
 
-test('who lets go before the microphone is open records nothing and leaves it closed', async () => {
+test('releasing the button before the recording starts closes the microphone and sends nothing', async () => {
   await letGoDuring(requestPermission, KelvaroPermissionState.granted);
   expect(startRecording).not.toHaveBeenCalled();
   await letGoDuring(startRecording, recording);
@@ -53,7 +53,7 @@ test('who lets go before the microphone is open records nothing and leaves it cl
   expect([recorder.isRecording, clips]).toEqual([false, []]);
 });
 
-test('a clip is sent when the finger leaves or a minute is full unless that would throw it away, and also when the page closes right then', async () => {
+test('a clip is sent on release or after a minute, even if the page closes, unless the finger is on "cancel"', async () => {
   await recorder.start();
   await vi.advanceTimersByTimeAsync(60_300);
   await recorder.finish();
@@ -71,7 +71,7 @@ test('a clip is sent when the finger leaves or a minute is full unless that woul
   expect(clips).toHaveLength(2);
 });
 
-test('a page that closes throws away what is still being said', async () => {
+test('closing the page during a recording discards it', async () => {
   await recorder.start();
   scope.close();
   expect(recording.cancel).toHaveBeenCalledOnce();
