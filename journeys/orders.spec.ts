@@ -26,7 +26,7 @@ async function scrollTo(page: Page, row: Locator) {
 test("a provider completes an order, and the buyer's page follows", async ({ browser, sandbox }) => {
   test.slow();
   const buyer = await openOrders(browser, sandbox, demoPhones.buyer, '全部');
-  const master = await openOrders(browser, sandbox, demoPhones.provider, '待接单');
+  const provider = await openOrders(browser, sandbox, demoPhones.provider, '待接单');
   const sees = (page: Page, text: string) =>
     expect(page.getByRole('main').getByText(text).last()).toBeVisible();
   const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap();
@@ -38,23 +38,23 @@ test("a provider completes an order, and the buyer's page follows", async ({ bro
     .tap({ position: { x: 120, y: 30 } });
   await sees(buyer, '大神已接单，等待开始服务');
 
-  await master
+  await provider
     .getByRole('button', { name: /^进行中/ })
     .last()
     .tap();
-  await scrollTo(master, card(master));
-  await card(master).getByRole('button', { name: '开始服务' }).tap();
+  await scrollTo(provider, card(provider));
+  await card(provider).getByRole('button', { name: '开始服务' }).tap();
   await sees(buyer, '大神正在服务，进度 10%');
 
   for (const proof of ['上传开黑截图', '上传结束截图']) {
-    const chooser = master.waitForEvent('filechooser');
-    await card(master).getByRole('button', { name: proof }).tap();
+    const chooser = provider.waitForEvent('filechooser');
+    await card(provider).getByRole('button', { name: proof }).tap();
     await (await chooser).setFiles(['sandbox/world/pictures/star-lobby.webp']);
-    await tap(master, '提交 1 张');
+    await tap(provider, '提交 1 张');
   }
-  await card(master).getByRole('button', { name: '申请结单' }).tap();
-  await tap(master, '确定提交');
-  await expect(master.getByText('已提交，等老板确认')).toBeVisible();
+  await card(provider).getByRole('button', { name: '申请结单' }).tap();
+  await tap(provider, '确定提交');
+  await expect(provider.getByText('已提交，等老板确认')).toBeVisible();
 
   await tap(buyer, '确认完成');
   await tap(buyer, '确定确认');
@@ -77,10 +77,10 @@ test('a double tap accepts one order, not the next one that moves under the fing
     if (isUnpaid) takeStep(world, order, { action: 'PAY', to: 'WAITING_ACCEPT', title: '已付款' });
   }
   const before = waiting();
-  const master = await openOrders(browser, sandbox, demoPhones.provider, '待接单');
-  await doubleTap(master.getByRole('button', { name: '接单', exact: true }).first(), 200);
-  await expect(master.getByText('已接单，记得上传服务凭证')).toBeVisible();
-  await master.waitForTimeout(500);
+  const provider = await openOrders(browser, sandbox, demoPhones.provider, '待接单');
+  await doubleTap(provider.getByRole('button', { name: '接单', exact: true }).first(), 200);
+  await expect(provider.getByText('已接单，记得上传服务凭证')).toBeVisible();
+  await provider.waitForTimeout(500);
   expect(waiting()).toBe(before - 1);
-  await expect(master.getByRole('heading', { name: '我的接单' })).toBeVisible();
+  await expect(provider.getByRole('heading', { name: '我的接单' })).toBeVisible();
 });
