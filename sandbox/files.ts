@@ -29,9 +29,13 @@ export async function keepUpload(world: World, file: File) {
   };
 }
 
-/** Pictures on foreign servers would reveal who views them, when and from where. */
+/**
+ * Pictures on foreign servers would reveal who views them, when and from where. The address is resolved first, because
+ * `/files/../` leads to any path of this server, also to one that never answers.
+ */
 export const isOwnFile = ({ origin }: World, url: string) =>
-  [`${origin}/files/`, `${origin}/world/`].some((folder) => url.startsWith(folder));
+  URL.canParse(url) &&
+  [`${origin}/files/`, `${origin}/world/`].some((folder) => new URL(url).href.startsWith(folder));
 
 /** Browsers never run scripts of these. A type with a plus, such as image/svg+xml, is XML and may contain some. */
 const SAFE_TYPE = /^((image|audio|video)\/[\w.-]+|application\/pdf|text\/plain)$/;

@@ -96,13 +96,19 @@ test('messages and groups cannot show pictures from other servers', async () => 
   expect([sticker(own).code, sticker(foreign).code]).toEqual([0, 6017]);
   const recommend = (data: unknown) =>
     buyer.chat('send', { userId, elemType: 2, elem: { data: JSON.stringify({ type: 'px_card', data }) } });
-  const cards = [{ avatar: own }, { avatar: foreign }, JSON.stringify({ avatar: foreign })];
-  expect(cards.map((card) => recommend(card).code)).toEqual([0, 6017, 6017]);
+  const elsewhere = `${world.origin}/files/../programs/silent`;
+  const cards = [
+    { avatar: own },
+    { avatar: foreign },
+    JSON.stringify({ avatar: foreign }),
+    { avatar: elsewhere },
+  ];
+  expect(cards.map((card) => recommend(card).code)).toEqual([0, 6017, 6017, 6017]);
   const images = [{ url: own }, { url: foreign }];
   const { data: picture } = buyer.chat('send', { userId, elemType: 3, elem: { images } });
   expect(picture.elem.images).toEqual([{ url: own }, { url: '' }]);
   const { groupId } = groupsIn(world).withNumber('10086')!;
-  for (const changes of [{ faceUrl: foreign }, { allMuted: [[true]] }]) {
+  for (const changes of [{ faceUrl: foreign }, { faceUrl: null }, { allMuted: [[true]] }]) {
     expect(buyer.chat('setGroupInfo', { groupId, changes }).code).toBe(10004);
   }
 });

@@ -89,8 +89,10 @@ export const groupChanges: ChatCalls = {
     groupOf(world, me, groupId);
     // After a transfer the former owner may not change anything else.
     if (owner) return handOver(world, me, groupId, owner);
+    const texts = [name, faceUrl].filter((value) => value !== undefined);
+    if (texts.some((text) => typeof text !== 'string')) refuseGroup(10004);
     if (faceUrl && !isOwnFile(world, faceUrl)) refuseGroup(10004);
-    if ([name, faceUrl].some((value) => value !== undefined)) {
+    if (texts.length) {
       changeAppearance(world, me, groupId, { name: name?.trim(), faceUrl });
     }
     const rules = Object.entries({ allMuted, addOption, approveOption }).filter(

@@ -1,7 +1,7 @@
 import { type Account, accountsIn } from '../../accounts';
 import { seedId } from '../../seed_ids';
 import type { World } from '../../world';
-import type { Comment } from '../comments';
+import { type Comment, rootOf } from '../comments';
 import { Likes, type Moment } from '../moments';
 import { commentTexts, pictureCommentTexts, replyTexts } from './texts';
 
@@ -23,6 +23,7 @@ function writer(world: World, moment: Moment, momentNo: number) {
       author: personBy(who),
       content,
       target,
+      root: target && rootOf(target),
       createdAt: moment.createdAt + (no + 1) * pause,
       likes: new Likes((momentNo + no * 3) % 9),
     };
