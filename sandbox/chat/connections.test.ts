@@ -107,6 +107,9 @@ test('messages and groups cannot show pictures from other servers', async () => 
   const images = [{ url: own }, { url: foreign }];
   const { data: picture } = buyer.chat('send', { userId, elemType: 3, elem: { images } });
   expect(picture.elem.images).toEqual([{ url: own }, { url: '' }]);
+  const fromTheFuture = { elemType: 1, elem: { text: '在' }, onlineOnly: true, clientTime: 9e15 };
+  const { data: passing } = buyer.chat('send', { userId, ...fromTheFuture });
+  expect(passing.serverTime).toBeLessThanOrEqual(world.now() / 1000);
   const { groupId } = groupsIn(world).withNumber('10086')!;
   for (const changes of [{ faceUrl: foreign }, { faceUrl: null }, { allMuted: [[true]] }]) {
     expect(buyer.chat('setGroupInfo', { groupId, changes }).code).toBe(10004);

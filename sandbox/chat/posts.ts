@@ -48,7 +48,8 @@ export function post(world: World, post: Post): StoredMessage {
     ? entriesInGroup(world, room, thread, post.onlyFor)
     : entriesBetween(world, thread, post.from, userId);
   if (post.onlineOnly || room?.groupType === 'AVChatRoom') {
-    const passing = { ...message, thread, seq: 0, serverTime: message.clientTime };
+    // The time of the sender's phone could keep the message below all later ones.
+    const passing = { ...message, thread, seq: 0, serverTime: Math.floor(world.now() / 1000) };
     sayInPassing(world, entries, passing);
     return passing;
   }
