@@ -46,6 +46,8 @@ test('a gift is not charged if the chat would refuse its message', async () => {
   const { data } = await buyer.ask('POST /app/gift/send', gift(provider.id));
   sandbox.control.block({ phone: demoPhones.provider, target: demoPhones.buyer });
   const message = { userId: provider.id, elemType: 2, elem: { data: data.customElemData } };
+  // Gift numbers are easy to guess. Somebody else's message must not settle the gift.
+  expect(stranger.chat('send', { ...message, userId: buyer.id }).code).toBe(0);
   expect([buyer.chat('send', message).code, buyer.chat('send', message).code]).toEqual([120006, 120006]);
   expect([balance(), await withdrawable()]).toEqual([left, releasedBefore]);
   await sandbox.stop();

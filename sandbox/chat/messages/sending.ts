@@ -74,7 +74,7 @@ function take(call: ChatCall): StoredMessage {
     excludedFromLast: flag('excludedFromLast'),
     excludedFromUnread: flag('excludedFromUnread'),
   });
-  unsentGiftsIn(world).delete(giftNo);
+  if (unsentGiftsIn(world).get(giftNo)?.giver === me) unsentGiftsIn(world).delete(giftNo);
   if (!flag('onlineOnly')) replyWhileAway(world, me, target.userId);
   return message;
 }
