@@ -1,3 +1,4 @@
+import { crc32, deflateSync } from 'node:zlib';
 import { demoPhones } from '../sandbox/accounts';
 import { appUser } from '../sandbox/chat/people/app_user';
 import { keepUpload } from '../sandbox/files';
@@ -66,6 +67,28 @@ const heavySvg = () => {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect id="a0" width="9" height="9"/>${layers.join('')}</svg>`;
 };
 
+/** 400 million black pixels in 50 kilobytes. */
+function hugePng() {
+  const side = 20_000;
+  const number = (value: number) => {
+    const bytes = Buffer.alloc(4);
+    bytes.writeUInt32BE(value);
+    return bytes;
+  };
+  const chunk = (type: string, ...parts: Buffer[]) => {
+    const data = Buffer.concat(parts);
+    const body = Buffer.concat([Buffer.from(type), data]);
+    return Buffer.concat([number(data.length), body, number(crc32(body))]);
+  };
+  const pixels = deflateSync(Buffer.alloc((side / 8 + 1) * side));
+  return Buffer.concat([
+    Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'),
+    chunk('IHDR', number(side), number(side), Buffer.from([1, 0, 0, 0, 0])),
+    chunk('IDAT', pixels),
+    chunk('IEND'),
+  ]);
+}
+
 test('no uploaded file can freeze the app or run on its origin, whatever type the backend sends', async ({
   page,
   sandbox,
@@ -76,8 +99,13 @@ test('no uploaded file can freeze the app or run on its origin, whatever type th
   const { url } = await keepUpload(world, new File([heavySvg()], 'a.png', { type: 'image/svg+xml' }));
   await page.route(url, (route) => route.fulfill({ body: heavySvg(), contentType: 'image/svg+xml' }));
   stranger.account.avatar = url;
-  const images = [0, 1, 2].map((type) => ({ type, url, width: 90, height: 90 }));
-  stranger.chat('send', { userId: buyer.id, elemType: 3, elem: { id: '1', images } });
+  const huge = await keepUpload(world, new File([hugePng()], 'b.png', { type: 'image/png' }));
+  buyer.chat('send', { userId: stranger.id, elemType: 1, elem: { text: '发图看看' } });
+  for (const [id, address] of [url, huge.url].entries()) {
+    const images = [0, 1, 2].map((type) => ({ type, url: address, width: 90, height: 90 }));
+    const picture = { userId: buyer.id, elemType: 3, elem: { id: String(id), images } };
+    expect(stranger.chat('send', picture)).toMatchObject({ code: 0 });
+  }
   buyer.hangUp();
 
   await signIn(page, sandbox);
@@ -85,7 +113,10 @@ test('no uploaded file can freeze the app or run on its origin, whatever type th
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
   await loaded;
   await page.getByTestId('conversations').getByText(stranger.account.nickname, { exact: true }).tap();
-  await page.getByRole('log').getByText('图片').waitFor();
+  const pictures = page.getByRole('log').getByText('图片');
+  await expect(pictures).toHaveCount(2);
+  await pictures.last().tap();
+  await page.getByLabel('图片暂时无法加载').waitFor();
 
   const xhtml = '<html xmlns="http://www.w3.org/1999/xhtml"><script>document.title = "run"</script></html>';
   const script = await keepUpload(world, new File([xhtml], 'a.xsl', { type: 'text/xsl' }));

@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import type { MediaRequest } from '@/core/storage/media_cache';
+import { isHuge } from './huge_pictures';
 import { PictureSource } from './picture_source';
 
 interface NetworkImageProps extends Omit<MediaRequest, 'url'> {
@@ -67,7 +68,7 @@ const Picture = observer(
     // A picture that is still in memory is drawn in this frame.
     useLayoutEffect(() => {
       last.current = address;
-      if (image.current?.naturalWidth) setDrawn(true);
+      if (image.current?.naturalWidth && !isHuge(image.current)) setDrawn(true);
     }, [address]);
 
     const handleError = () => {
@@ -86,14 +87,15 @@ const Picture = observer(
             alt={alt}
             draggable={false}
             decoding="sync"
-            onLoad={() => {
+            onLoad={({ currentTarget }) => {
+              if (isHuge(currentTarget)) return handleError();
               setDrawn(true);
               drawnBefore.add(address);
               source.drawn();
             }}
             onError={handleError}
             className={`absolute inset-0 size-full ${fit === 'contain' ? 'object-contain' : 'object-cover'} ${
-              isDrawn ? '' : 'opacity-0'
+              isDrawn ? '' : 'hidden'
             }`}
           />
         )}

@@ -1,6 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { LocalFile } from '@/platform/files';
 import BrokenImageIcon from '~icons/ic/round-broken-image';
 import { LoadingIndicator } from '../basics/loading_indicator';
+import { isHuge } from '../media/huge_pictures';
 import type { PageView } from '../navigation';
 import { useScreen } from '../screen_model';
 import { saveImageToAlbum } from './album';
@@ -34,17 +37,23 @@ export const ImageViewer: PageView<ViewedMedia> = observer(({ close, ...media })
 });
 
 const Picture = observer(({ screen: { file, hasFailed, broken } }: { screen: ViewedFile }) => {
+  const [loaded, setLoaded] = useState<LocalFile>();
   if (file && hasFailed)
     return <BrokenImageIcon aria-label="图片暂时无法加载" className="size-44 text-white/60" />;
   if (file)
     return (
-      <img
-        src={file.address}
-        alt=""
-        draggable={false}
-        className="size-full object-contain"
-        onError={broken}
-      />
+      <>
+        {loaded && <img src={loaded.address} alt="" draggable={false} className="size-full object-contain" />}
+        {file !== loaded && (
+          <img
+            src={file.address}
+            alt=""
+            className="hidden"
+            onLoad={({ currentTarget }) => (isHuge(currentTarget) ? broken() : setLoaded(file))}
+            onError={broken}
+          />
+        )}
+      </>
     );
   if (hasFailed) return <p className="text-13">图片暂时无法加载</p>;
   return (
