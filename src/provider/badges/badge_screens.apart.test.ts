@@ -39,7 +39,7 @@ const formFor = async (code: string) =>
   new BadgeApplicationScreen(new ScreenScope(), await badge(code), close);
 const photo = (name: string, size = 8) => ({ file: LocalFile.from(new Blob([new Uint8Array(size)]), name) });
 
-test('a badge is put on once however often it is tapped; a fourth one is refused and the page stays', async () => {
+test('a double tap wears a badge once, and a fourth one is refused and keeps the page open', async () => {
   await signIn(demoPhones.provider);
   const third = await detailOf('rank');
   await Promise.all([third.toggleWorn(), third.toggleWorn()]);
@@ -53,7 +53,7 @@ test('a badge is put on once however often it is tapped; a fourth one is refused
   expect([close.mock.calls.length, fourth.isBusy]).toEqual([1, false]);
 });
 
-test('what became of a badge shows on all pages, whatever becomes of the reading after it', async () => {
+test('a change of a badge shows on all pages, even if the reload fails', async () => {
   await signIn(demoPhones.provider);
   const centre = new BadgeCentreScreen(new ScreenScope());
   await centre.load();
@@ -67,7 +67,7 @@ test('what became of a badge shows on all pages, whatever becomes of the reading
   expect(heard).toHaveBeenCalled();
 });
 
-test('whether somebody may have a badge is found out after a bad moment', async () => {
+test('a failed eligibility check is retried', async () => {
   await signIn(demoPhones.newcomer);
   const centre = new BadgeCentreScreen(new ScreenScope());
   sandbox.control.refuse({ path: '/app/provider/me' });
@@ -77,7 +77,7 @@ test('whether somebody may have a badge is found out after a bad moment', async 
   await expect.poll(reason).toBe('尚未入驻大神服务');
 });
 
-test('an application that was decided meanwhile cannot be cancelled, and the page says how', async () => {
+test('an application that was decided meanwhile cannot be cancelled, and the page shows the decision', async () => {
   await signIn(demoPhones.provider);
   const screen = await detailOf('sing');
   sandbox.control.reviewBadge({ phone: demoPhones.provider, badgeCode: 'sing', reject: '歌单看不清' });
@@ -88,7 +88,7 @@ test('an application that was decided meanwhile cannot be cancelled, and the pag
   expect(screen.badge.pendingApplicationId).toBeUndefined();
 });
 
-test('a failed reload keeps the badges and says so; a failed first load has its place on the page', async () => {
+test('a failed reload keeps the badges and shows a toast, a failed first load shows the error on the page', async () => {
   await signIn();
   const screen = new BadgeCentreScreen(new ScreenScope());
   sandbox.control.refuse({ path: '/app/badges', msg: '维护中' });
@@ -103,7 +103,7 @@ test('a failed reload keeps the badges and says so; a failed first load has its 
   expect(toasts.current?.text).toBe('维护中');
 });
 
-test('an application names what is missing, keeps what is stored, and is sent once', async () => {
+test('an application names what is missing, keeps uploaded pictures, and is sent once', async () => {
   await signIn();
   const form = await formFor('rank');
   const [game, rank, uid] = form.fields;
@@ -142,7 +142,7 @@ test('an application names what is missing, keeps what is stored, and is sent on
   expect((await badge('rank')).pendingApplicationId).toBeTruthy();
 });
 
-test('an application is sent although its page closes, and the form is empty then', async () => {
+test('an application is sent even if its page closes, and its draft is cleared', async () => {
   await signIn(demoPhones.provider);
   const form = await formFor('avatar');
   expect(form.photos.entries).not.toHaveLength(0);

@@ -16,7 +16,7 @@ import {
 } from './badge_records';
 import { optionsFor, readBadgeFormFields } from './form_fields';
 
-describe('the badges of', () => {
+describe('the badge catalogue', () => {
   let sandbox: Sandbox;
   beforeAll(async () => {
     sandbox = await connectSandbox();
@@ -26,7 +26,7 @@ describe('the badges of', () => {
   const load = async () => new Map((await badgeService.loadCatalogue()).map((one) => [one.badgeCode, one]));
   const badge = async (code: string) => (await load()).get(code)!;
 
-  test('a provider in every state', async () => {
+  test('shows the status of each badge of a provider', async () => {
     await signIn(demoPhones.provider);
     const badges = await load();
     const codes = (matches: (one: Badge) => unknown) =>
@@ -46,7 +46,7 @@ describe('the badges of', () => {
     ]);
   });
 
-  test('somebody who lacks the service, or is no provider at all', async () => {
+  test('explains why the user cannot apply', async () => {
     await signIn(demoPhones.secondProvider);
     expect((await badge('sing')).ineligibleReason).toBe('尚未获得陪服务授权');
     sandbox.control.changeProvider({ phone: demoPhones.secondProvider, status: 'DISABLED' });
@@ -58,7 +58,7 @@ describe('the badges of', () => {
     expect((await badge('sing')).ineligibleReason).toBe('暂时无法核验服务资格，请稍后重试');
   });
 
-  test('a provider who wears a fourth one', async () => {
+  test('limits a provider to three worn badges', async () => {
     await signIn(demoPhones.provider);
     const [third, fourth] = [await badge('rank'), await badge('hundred')];
     await badgeService.setWorn(third.userBadgeId!, true);
@@ -67,7 +67,7 @@ describe('the badges of', () => {
     expect(isWorn(await badge('rank'))).toBe(false);
   });
 
-  test('a buyer who applies, takes it back, applies again and gets it', async () => {
+  test('follows a buyer from the application to the badge', async () => {
     await signIn(demoPhones.provider);
     const [photo] = await fetchVerifiedPhotos();
     await signIn(demoPhones.buyer);
@@ -86,7 +86,7 @@ describe('the badges of', () => {
     expect((await badge('rank')).rankCredentials).toMatchObject([{ rankLabel: '星陨纪元 · 星耀' }]);
   });
 
-  test('nobody, when a list has another shape', async () => {
+  test('throws if a request fails', async () => {
     await signIn();
     sandbox.control.refuse({ path: '/app/badges/me' });
     await expect(badgeService.loadCatalogue()).rejects.toThrow('获取我的勋章失败');
@@ -98,14 +98,14 @@ test.each([
   [{ status: 'ACTIVE', worn: 1, expireTime: 1_000_000_000 }, 'EXPIRED', false],
   [{ status: 'ACTIVE', worn: true, effective_time: 4_000_000_000_000 }, 'EXPIRED', false],
   [{ status: 'REVOKED', worn: true }, 'REVOKED', false],
-])('a held badge %j', (json, myStatus, worn) => {
+])('the status of the held badge %j', (json, myStatus, worn) => {
   const merged = mergeBadge(readBadge({ id: 3 }), {
     userBadge: readUserBadge({ userBadgeId: 7, id: 3, ...json }),
   });
   expect(merged).toMatchObject({ myStatus, worn, userBadgeId: '7', badgeName: '未命名勋章' });
 });
 
-test('a time that no calendar has counts as none', () => {
+test('an invalid expiry date is ignored', () => {
   const badge = readBadge({ id: 3, validityType: 'FIXED', fixedExpireTime: 9_000_000_000_000_000 });
   expect(validityText(badge)).toBe('以平台规则为准');
 });
@@ -115,7 +115,7 @@ test.each([
   [{ id: 7, badge_id: 3 }, '7', '3'],
   [{ id: 7, badge: { id: '1938475610293847561' } }, '7', '1938475610293847561'],
   [{ id: 7 }, '7', undefined],
-])('whose badge %j is', (json, userBadgeId, badgeId) => {
+])('the ids in %j', (json, userBadgeId, badgeId) => {
   expect(readUserBadge(json)).toMatchObject({ userBadgeId, badgeId });
 });
 
@@ -125,18 +125,18 @@ test.each([
   [{ validityType: 'FIXED', fixed_expire_time: new Date(2026, 2, 5, 9, 7).getTime() }, '至 2026-03-05 09:07'],
   [{ validityType: 'FIXED', validityDays: 30 }, '30 天'],
   [{ validityType: 'SEASON' }, '以平台规则为准'],
-])('validity of %j', (json, text) => {
+])('the validity of %j', (json, text) => {
   expect(validityText(readBadge(json))).toBe(text);
 });
 
-test('a form comes as a list, as an object, as the text of one, or not at all', () => {
+test('form fields are read from a list, an object or their JSON text, with a default field if there are none', () => {
   const keys = (schema: unknown) => readBadgeFormFields(schema).map(({ key }) => key);
   expect(keys([{ name: 'uid' }, 'x', { label: '无键' }])).toEqual(['uid']);
   expect(keys('{"properties":{"plan":{"type":"textarea"},"no":1}}')).toEqual(['plan']);
   for (const none of [undefined, '', '不是 JSON', {}, '[]', 7]) expect(keys(none)).toEqual(['remark']);
 });
 
-test('options follow the choice they depend on', () => {
+test('the options of a field depend on another field', () => {
   const [field] = readBadgeFormFields([
     {
       key: 'rank',

@@ -24,7 +24,7 @@ import {
   zoneOptionsOf,
 } from './provider_rules';
 
-describe('a provider at work', () => {
+describe('the provider centre', () => {
   let sandbox: Sandbox;
   beforeAll(async () => {
     sandbox = await connectSandbox();
@@ -35,7 +35,7 @@ describe('a provider at work', () => {
   const own = () => loadOperationsProfile();
   const shown = () => fetchProviderDetail(demoUsernames.provider);
 
-  test('what he changes is what others see', async () => {
+  test('changes by the provider show on the public page', async () => {
     const heard = vi.fn();
     providerChanges.listen(heard);
     const { profile, shop, authorizations, packages } = await own();
@@ -71,14 +71,14 @@ describe('a provider at work', () => {
     expect(heard).toHaveBeenCalledTimes(7);
   });
 
-  test('an old version is refused and counts as no change', async () => {
+  test('a change with an old version is refused', async () => {
     const heard = vi.fn();
     providerChanges.listen(heard);
     await expect(saveProviderSkill('', [], 0)).rejects.toThrow('资料已在别处更新');
     expect(heard).not.toHaveBeenCalled();
   });
 
-  test('a reload after a change shows it, although another load was under way', async () => {
+  test('a reload after a change does not reuse an earlier request', async () => {
     const earlier = providerCentreStore.loadProviderCentre();
     await updateAcceptStatus('instant');
     await providerCentreStore.loadProviderCentre();
@@ -86,7 +86,7 @@ describe('a provider at work', () => {
     await earlier;
   });
 
-  test('data that arrive after the sign-out are dropped', async () => {
+  test('data that arrives after signing out is dropped', async () => {
     const load = providerCentreStore.loadProviderCentre().catch(() => undefined);
     await Promise.resolve();
     await session.discardSession();
@@ -97,7 +97,7 @@ describe('a provider at work', () => {
     expect(providerCentreStore.loading).toBe(false);
   });
 
-  test('who was disabled may look and change nothing', async () => {
+  test('a disabled provider can see everything but change nothing', async () => {
     await signIn(demoPhones.secondProvider);
     sandbox.control.changeProvider({ phone: demoPhones.secondProvider, status: 'DISABLED' });
     const data = await own();
@@ -108,7 +108,7 @@ describe('a provider at work', () => {
   });
 });
 
-test('a gap among the skill pictures moves no picture to another id', () => {
+test('skill pictures keep their ids if one of them is missing', () => {
   const { profile } = readOperationsProfile({
     profile: { skillImageOssIds: [5, null, '1938475610293847561', 8], skillImageUrls: ['a', 'b', 'c', ''] },
   });
@@ -124,7 +124,7 @@ test.each([
   [{ shop: { media: [{ url: 'a' }] } }, '店铺媒体ID 格式异常'],
   [{ shop: { tags: 'a' } }, '主页标签 格式异常'],
   [[], '大神运营资料格式异常'],
-])('%j cannot be read', (data, message) => {
+])('%j is rejected', (data, message) => {
   expect(() => readOperationsProfile(data)).toThrow(message);
 });
 
@@ -134,9 +134,9 @@ const authorizations = (...entries: [gameId: number, status: string][]) =>
   }).authorizations;
 
 test.each([
-  ['his choice, at most three', ['5', '9', '7', '3'], '3', ['5', '9', '7']],
-  ['his main game', ['4'], '7', ['7']],
-  ['his first game', [], '4', ['3']],
+  ['the selected ones, at most three', ['5', '9', '7', '3'], '3', ['5', '9', '7']],
+  ['the main game', ['4'], '7', ['7']],
+  ['the first game', [], '4', ['3']],
 ])('games on the card: %s', (_, displayGameIds, primaryGameId, shown) => {
   const served = authorizations(
     [3, 'ACTIVE'],
@@ -148,7 +148,7 @@ test.each([
   expect(defaultDisplayGames({ displayGameIds, primaryGameId }, served)).toEqual(shown);
 });
 
-test('the way to a complete home page', () => {
+test('the next step towards a complete page', () => {
   const read = (shop: object): ProviderOperationsProfile => readOperationsProfile({ shop });
   expect(nextSetupTask(read({}))?.key).toBe('publish');
   const started = read({ status: 'published', coverAssetId: 'default', tags: ['准时'] });
@@ -158,7 +158,7 @@ test('the way to a complete home page', () => {
   );
 });
 
-test('regions of a game that the catalogue does not know are those he serves', () => {
+test('if the catalogue does not know a game, its regions come from the provider', () => {
   const [served] = authorizations([3, 'ACTIVE']);
   expect(zoneOptionsOf({ ...served!, zoneIds: ['1', '2'], zoneNames: ['北区'] })).toMatchObject([
     { id: '1', name: '北区' },

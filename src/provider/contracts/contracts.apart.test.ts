@@ -39,7 +39,7 @@ beforeEach(() => {
   toasts.current = undefined;
 });
 
-/** Providers whose contract has run out, waits for its deposit, or lost a part of it. */
+/** Providers with an expired contract, an unpaid deposit, and a deposit reduced by a penalty. */
 const [over, unpaid, penalised] = ['13600001100', '13600001101', '13600001103'];
 const file = (name: string, size = 8, head = '%PDF-1.7') => ({
   file: LocalFile.from(new Blob([head, new Uint8Array(size)]), name),
@@ -51,7 +51,7 @@ async function openRenewal(close = vi.fn()) {
   return screen;
 }
 
-test('copies outlive a failed upload, a change by HR and the end of the page, until they are submitted', async () => {
+test('copies survive a failed upload, a change by HR and a closed page, until they are submitted', async () => {
   await signIn(over);
   const [contract] = await fetchContractArchive();
   await postRenewalRequest(contract!.contractNo);
@@ -96,7 +96,7 @@ test('copies outlive a failed upload, a change by HR and the end of the page, un
   expect((await openRenewal()).renewal).toBeUndefined();
 });
 
-test('what is no contract is not taken, and what is uploaded during the check waits for its outcome', async () => {
+test('other file types are refused, and files uploaded during a review are kept for the next submission', async () => {
   await signIn(over);
   vi.mocked(showOptionSheet).mockResolvedValue('files');
   const copies = new ContractCopies(new ScreenScope(), { full: '' });
@@ -115,7 +115,7 @@ test('what is no contract is not taken, and what is uploaded during the check wa
   copies.takeFrom(contract);
   expect(copies.items.map(({ name }) => name)).toEqual(['一.pdf', '二.pdf']);
 
-  // What was sent from another phone meanwhile is there as well, on this page and on the next one.
+  // Copies submitted from another device are included too.
   const elsewhere = { ...contract, copies: [{ id: '3', url: '三.pdf' }] };
   const next = new ContractCopies(new ScreenScope(), { full: '' });
   for (const each of [copies, next]) {
@@ -126,7 +126,7 @@ test('what is no contract is not taken, and what is uploaded during the check wa
   copies.takeFrom(contract);
   expect(copies.items).toHaveLength(2);
 
-  // Another contract has its own, and takes nothing from this one.
+  // Each contract has its own copies.
   copies.takeFrom({ ...contract, id: '8' });
   expect(copies.items).toHaveLength(0);
   await copies.add();
@@ -134,7 +134,7 @@ test('what is no contract is not taken, and what is uploaded during the check wa
   expect(copies.items).toHaveLength(2);
 });
 
-test('a copy whose page closes during the upload is there on the next page, and nothing is submitted without it', async () => {
+test('an upload continues after its page has closed, and blocks submitting until it is finished', async () => {
   await signIn(over);
   vi.mocked(showOptionSheet).mockResolvedValue('files');
   const open = () => {
@@ -172,7 +172,7 @@ async function openDeposit(index = 0) {
   return screen;
 }
 
-test('a deposit is filled up once however often the button is tapped, and the renewal begins', async () => {
+test('a double tap pays the missing deposit once, which activates the renewal', async () => {
   await signIn(unpaid);
   const screen = await openDeposit();
   expect(screen.deposit).toMatchObject({ canPay: true, scopes: [{ gap: 12_000, held: 18_000 }] });
@@ -192,7 +192,7 @@ test('a deposit is filled up once however often the button is tapped, and the re
   expect(await fetchContractArchive()).toMatchObject([{ status: 'ACTIVE' }, { status: 'EXPIRED' }]);
 });
 
-test('what another payment has covered meanwhile is not paid again', async () => {
+test('a deposit that was paid on another page meanwhile is not paid again', async () => {
   await signIn(penalised);
   const [one, other] = [await openDeposit(), await openDeposit()];
   await one.pay();
@@ -200,7 +200,7 @@ test('what another payment has covered meanwhile is not paid again', async () =>
   expect(toasts.current?.text).toBe('保证金已足额，无需再缴纳');
 });
 
-test('what was paid while nobody here heard of it is not paid again', async () => {
+test('a payment whose result the app never received is not repeated', async () => {
   await signIn(unpaid);
   sandbox.control.deductDeposit({ phone: unpaid!, yuan: 120 });
   const screen = await openDeposit();
@@ -216,7 +216,7 @@ test('what was paid while nobody here heard of it is not paid again', async () =
   expect(toasts.current?.text).toBe('保证金已缴纳');
 });
 
-test('a deposit that grows while the question about it is open is not charged before it was named', async () => {
+test('if the deposit increases while the password dialog is open, the new amount is shown before charging', async () => {
   await signIn(unpaid);
   const deduct = (yuan: number) => sandbox.control.deductDeposit({ phone: unpaid!, yuan });
   deduct(120);

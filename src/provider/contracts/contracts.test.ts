@@ -23,7 +23,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('a copy without an address keeps its id, and no other copy gets it', () => {
+test('copies keep their ids if one of them has no URL', () => {
   const contract = readSigningContract('')({
     id: 7,
     version: 'x',
@@ -38,14 +38,14 @@ test('a copy without an address keeps its id, and no other copy gets it', () => 
   ]);
 });
 
-test('a direction without a name goes by its game, and blanks leave no gap', () => {
+test('a scope without a name shows its game id, and blank regions are skipped', () => {
   const scope = { gameId: 12, serviceType: 'coaching', zoneNames: ['一区', ' ', '二区'] };
   expect(readProviderContract({ scopes: [scope] }).scopes.map(contractScopeLabel)).toEqual([
     '游戏 12 · 练 · 一区 / 二区',
   ]);
 });
 
-test('what is due comes from the directions, or else from the sums', () => {
+test('the amount due is the sum of the gaps, or else the difference of the totals', () => {
   const scopes = [{ gapAmount: 300 }, { gapAmount: -50 }];
   expect(depositAmountDue(readContractDeposit({ scopes }))).toBe(30_000);
   expect(depositAmountDue(readContractDeposit({ requiredAmount: 500, paidAmount: '200' }))).toBe(30_000);
@@ -56,7 +56,7 @@ test.each([
   [{ name: 'https://a.b/x', url: 'https://a.b/files/%E5%90%88%E5%90%8C.jpg?e=1' }, '合同.jpg', 'image'],
   [{ name: '扫描件', url: 'https://a.b/1.jpg?sign=2' }, '扫描件', 'image'],
   [{ name: '', url: 'https://a.b/' }, '附件', 'other'],
-])('the copy %o is called %s', (attachment, title, kind) => {
+])('the attachment %o is shown as %s', (attachment, title, kind) => {
   expect([attachmentTitle(attachment), attachmentKind(attachment)]).toEqual([title, kind]);
 });
 
@@ -68,12 +68,12 @@ test.each([
   [{ renewalPending: true, renewalStatus: 'APPROVED' }, undefined],
   [{ contractType: 'RENEWAL', status: 'REJECTED' }, '查看续约进度'],
   [{ contractType: 'RENEWAL', status: 'ACTIVE' }, undefined],
-])('for a contract with %o the button says %s', (json, label) => {
+])('a contract with %o has the button %s', (json, label) => {
   const screen = new ContractDetailScreen(new ScreenScope(), readProviderContract(json), true, () => {});
   expect(screen.renewalLabel).toBe(label);
 });
 
-test('a shop is ready with a contract, its deposit, a cover and a page', () => {
+test('a shop needs a contract, its deposit, a cover and a published page', () => {
   const contract = { effective: true, depositStatus: 'SUFFICIENT' };
   const shop = { coverOssId: '7', status: 'PUBLISHED' };
   const ready = (data: object) => readinessOf(readOperationsProfile(data));
@@ -87,7 +87,7 @@ test('a shop is ready with a contract, its deposit, a cover and a page', () => {
   expect(counts.at(-1)).toEqual(['即将到期', 2]);
 });
 
-test('a notice leads on to its contract once, and the archive follows what happens to it', async () => {
+test('a notice opens its contract once, and the list updates after a renewal request', async () => {
   await signIn(demoPhones.provider);
   const [contract] = await fetchContractArchive();
   const screen = new MyContractsScreen(new ScreenScope(), ` ${contract!.contractNo} `);
@@ -110,7 +110,7 @@ test('a notice leads on to its contract once, and the archive follows what happe
   expect(toasts.current?.text).toContain('未找到合同 C0');
 });
 
-test('a contract opened from an old list shows how it stands, and is renewed although the answer gets lost', async () => {
+test('a contract opened from stale data is reloaded, and is renewed despite a lost response', async () => {
   await signIn('13600001100');
   const [contract] = await fetchContractArchive();
   const old = { ...contract!, status: 'ACTIVE', canRequestRenewal: false };

@@ -31,7 +31,7 @@ function select(limits?: [maxGames: number, maxServicesPerGame: number], opened:
 const opened = [{ gameId: '1', serviceType: 'COMPANION' }];
 const chosen = (selection: DirectionSelection) => selection.draft.chosen;
 
-test('only games that look for providers are offered, with the kinds of service they look for', () => {
+test('only games and services that accept applications are offered', () => {
   expect(games.map(({ name, serviceTypes }) => [name, serviceTypes.length])).toEqual([
     ['星陨', 2],
     ['零号', 1],
@@ -39,7 +39,7 @@ test('only games that look for providers are offered, with the kinds of service 
   ]);
 });
 
-test('a first choice moves on with the next tap, as long as nothing was granted before', () => {
+test('with a limit of one, another choice replaces the first, but not for existing providers', () => {
   const selection = select([1, 1]);
   expect(selection.toggleGame(star)).toBeUndefined();
   expect(selection.toggleGame(cube)).toEqual({ tone: 'info', text: '已切换为方块' });
@@ -53,7 +53,7 @@ test('a first choice moves on with the next tap, as long as nothing was granted 
   expect(chosen(provider)).toEqual([]);
 });
 
-test('no choice is lost while the limits are unknown, nor when they turn out to be lower', () => {
+test('selected games are kept while the limits are unknown, and when they turn out lower', () => {
   const selection = select();
   selection.toggleGame(star);
   expect(selection.toggleGame(cube)).toBeUndefined();
@@ -62,7 +62,7 @@ test('no choice is lost while the limits are unknown, nor when they turn out to 
   expect(chosen(selection).map(([gameId]) => gameId)).toEqual(['1', '3']);
 });
 
-test('what was granted stays, and giving up the new direction beside it blocks nothing', () => {
+test('existing services cannot be removed, and an unfinished addition does not block the form', () => {
   const selection = select([2, 2], opened);
   expect(selection.toggleGame(star)?.text).toContain('已有游戏不可移除');
   expect(selection.toggleDirection(star, 'COMPANION')?.text).toContain('已开通');
@@ -76,7 +76,7 @@ test('what was granted stays, and giving up the new direction beside it blocks n
   expect(selection.summary).toBe('已选：方块 · 练');
 });
 
-test('the only region is chosen by itself, others have to be, and come back with their direction', () => {
+test('a single region is preselected, and selected regions return with their service', () => {
   const selection = select([2, 2]);
   const direction = { gameId: '1', serviceType: 'COMPANION' };
   selection.toggleDirection(zero, 'COMPANION');
@@ -91,7 +91,7 @@ test('the only region is chosen by itself, others have to be, and come back with
   ]);
 });
 
-test('an earlier application is offered again as far as it is still open', () => {
+test('a new application starts with the previous one, without what is no longer available', () => {
   const application = readApplication({
     id: 9,
     intents: [

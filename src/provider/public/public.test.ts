@@ -20,7 +20,7 @@ import {
   unfavoriteProvider,
 } from './public_provider_api';
 
-describe('in front of the backend', () => {
+describe('the public provider API', () => {
   let sandbox: Sandbox;
   beforeAll(async () => {
     sandbox = await connectSandbox();
@@ -28,7 +28,7 @@ describe('in front of the backend', () => {
   });
   afterAll(() => sandbox.stop());
 
-  test('the list narrows by all that is asked for, and a zone counts only with its game', async () => {
+  test('the list combines all filters, and ignores a zone without its game', async () => {
     const [star] = await gameCatalogue.getCatalogueGames();
     const everybody = await fetchProviderPage(1);
     expect([everybody.rows.length, everybody.total]).toEqual([20, 45]);
@@ -46,12 +46,12 @@ describe('in front of the backend', () => {
     );
   });
 
-  test('providers whose ids differ in the last digit stay apart', async () => {
+  test('long ids keep all their digits', async () => {
     const [first, second] = (await fetchProviderPage(1)).rows;
     expect([first?.userId, second?.userId]).toEqual(['1893745120986431002', '1893745120986431003']);
   });
 
-  test('the next start finds the first page of the whole list, and no other', async () => {
+  test('only the first page of the unfiltered list is cached', async () => {
     const { rows } = await fetchProviderPage(1);
     await fetchProviderPage(2);
     await fetchProviderPage(1, { gender: 'male' });
@@ -60,14 +60,14 @@ describe('in front of the backend', () => {
     expect(snapshot?.total).toBe(45);
   });
 
-  test('a provider whose packages are broken stands in the list, but his page does not open', async () => {
+  test('a provider with invalid packages is listed, but the details fail to load', async () => {
     const [provider] = (await fetchProviderPage(1, { keyword: '白爷' })).rows;
     await expect(fetchProviderDetail(provider!.publicUserId)).rejects.toThrow(
       '获取大神详情失败：data 格式异常',
     );
   });
 
-  test('a favourite is kept for the one who chose it', async () => {
+  test('favourites belong to the account', async () => {
     await favoriteProvider(demoUsernames.provider);
     expect((await fetchProviderDetail(demoUsernames.provider)).favorited).toBe(true);
     await signIn(demoPhones.secondProvider);
@@ -78,7 +78,7 @@ describe('in front of the backend', () => {
     expect((await fetchProviderDetail(demoUsernames.provider)).favorited).toBe(false);
   });
 
-  test('reviews come page by page', async () => {
+  test('reviews load page by page', async () => {
     const [first, last] = await Promise.all(
       [1, 6].map((page) => fetchProviderReviews(demoUsernames.provider, page)),
     );
@@ -86,13 +86,13 @@ describe('in front of the backend', () => {
   });
 });
 
-test('a snapshot with a row that nobody can read shows the others', () => {
+test('an invalid row in the cache does not affect the others', () => {
   localStorage.setItem('kelvaro.account.active', '7');
   providerPageCopy().keep({ rows: [{ displayName: '甲' }, { packages: [{}] }], total: 9 });
   expect(readPageSnapshot()).toMatchObject({ rows: [{ displayName: '甲' }], total: 9 });
 });
 
-test('odd values of a provider become plain ones', () => {
+test('unusual values of a provider are normalised', () => {
   const detail = readPublicProviderDetail({
     gender: ' female',
     acceptStatus: 'busy ',
@@ -124,9 +124,9 @@ const badge = (badgeCode: string, worn = false, ranks: [string, string][] = []):
 });
 
 test.each([
-  ['worn ones, in their order', [badge('x'), badge('rank', true), badge('gold', true)], 'rank gold'],
+  ['worn ones in their order', [badge('x'), badge('rank', true), badge('gold', true)], 'rank gold'],
   ['no more than three', ['a', 'b', 'c', 'd'].map((code) => badge(code, true)), 'a b c'],
-  ['else the most telling', ['platform', 'new', 'rank', 'gold'].map((code) => badge(code)), 'gold rank new'],
+  ['else by priority', ['platform', 'new', 'rank', 'gold'].map((code) => badge(code)), 'gold rank new'],
   ['never the photo badge', [badge('avatar', true), badge('fun')], 'fun'],
 ])('shown badges: %s', (_, badges, shown) => {
   expect(selectDisplayBadges(badges).map(({ badgeCode }) => badgeCode)).toEqual(shown.split(' '));
@@ -138,7 +138,7 @@ test.each([
   ['6', '零号特战', '零号特战 · 钻石'],
   ['7', '方块派对', '方块派对'],
   [undefined, '方块派对', '星陨纪元 · 星耀'],
-])('the rank in game %s', (primaryGameId, name, label) => {
+])('the rank shown for game %s', (primaryGameId, name, label) => {
   const badges = [
     badge('rank', false, [
       ['5', '星陨纪元 · 星耀'],

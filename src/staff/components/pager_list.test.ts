@@ -7,7 +7,7 @@ import { directionText, hrDurationText } from './work_texts';
 
 const named = (...ids: string[]) => ids.map((id) => ({ id }));
 
-test('goes back to the last page that exists when its last row has gone', async () => {
+test('goes back one page when the last page has become empty', async () => {
   let rows = named('a', 'b', 'c');
   const load = async (page: number) => ({ rows: rows.slice((page - 1) * 2, page * 2), total: rows.length });
   const list = new PagerList(new ScreenScope(), load, 2);
@@ -18,7 +18,7 @@ test('goes back to the last page that exists when its last row has gone', async 
   expect([list.rows, list.page, list.pageCount]).toEqual([named('a', 'b'), 1, 1]);
 });
 
-test('keeps to the page in sight when another one fails, and lets only the newest load write', async () => {
+test('stays on the current page if another one fails, and ignores outdated responses', async () => {
   const answers: ((rows?: string[]) => void)[] = [];
   const load = () =>
     new Promise<{ rows: { id: string }[]; total: number }>((resolve, reject) => {
@@ -52,7 +52,7 @@ test('keeps to the page in sight when another one fails, and lets only the newes
   const again = list.refresh();
   answers[4]!([]);
   await again;
-  // With each notice the list catches up, and an empty one stays in sight meanwhile.
+  // Platform notices reload the list in the background, without a loading indicator.
   const catchingUp = list.catchUp();
   expect(list.isLoading).toBe(false);
   answers[5]!();
@@ -63,7 +63,7 @@ test('keeps to the page in sight when another one fails, and lets only the newes
   await expect.poll(() => list.rows).toEqual(named('new'));
 });
 
-test('a search ends when its field is cleared', async () => {
+test('clearing the search field loads the full list', async () => {
   const load = vi.fn(async () => ({ rows: [], total: 0 }));
   const people = new SearchedList(new ScreenScope(), load, 2);
   people.type('13800');
@@ -75,7 +75,7 @@ test('a search ends when its field is cleared', async () => {
   ]);
 });
 
-test('writes durations and directions in one line', () => {
+test('durations and services as text', () => {
   const seconds = [59, 60, 90, 3599, 3600, 3660];
   expect(seconds.map(hrDurationText).join('，')).toBe(
     '59 秒，1 分钟，2 分钟，60 分钟，1 小时，1 小时 1 分钟',
@@ -86,7 +86,7 @@ test('writes durations and directions in one line', () => {
   expect(directionText({}, '全部游戏')).toBe('全部游戏 · 全部服务');
 });
 
-test('asks for a page that does not come some times more by itself, but not for ever', async () => {
+test('retries a failed load a limited number of times', async () => {
   vi.useFakeTimers();
   const load = vi.fn(async () => Promise.reject<{ rows: { id: string }[]; total: number }>(new Error()));
   await new PagerList(new ScreenScope(), load, 2).refresh();

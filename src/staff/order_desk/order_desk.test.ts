@@ -47,7 +47,7 @@ async function answer(result: unknown) {
 
 const inWorld = (index: number) => ordersIn(sandbox.world).get(seedId('order', index))!;
 
-test('who comes second reads why, and sees at once what the first one did', async () => {
+test('an action on an order that a colleague has just changed shows an error and the new status', async () => {
   const screen = await open(3);
   publish(sandbox.world, inWorld(3), orderServiceIn(sandbox.world));
   const publishing = screen.act('publish');
@@ -59,7 +59,7 @@ test('who comes second reads why, and sees at once what the first one did', asyn
   expect(inWorld(3).frozen).toBeUndefined();
 });
 
-test('a change whose answer was lost is no failure', async () => {
+test('an action succeeds despite a lost response', async () => {
   const screen = await open(22);
   const { fetch } = globalThis;
   const losing = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
@@ -74,7 +74,7 @@ test('a change whose answer was lost is no failure', async () => {
   expect([toasts.current?.text, screen.order?.status]).toEqual(['已发布到接单大厅', 'HALL_OPEN']);
 });
 
-test('a reason that could not be sent stands there again; the list follows what the page does', async () => {
+test('a reason is restored after a failed request, and the list updates with the order', async () => {
   const queue = new QueueScreen(newScope());
   await queue.load();
   const screen = await open(19);
@@ -100,7 +100,7 @@ test('a reason that could not be sent stands there again; the list follows what 
   await expect.poll(() => screen.order?.frozen).toBe(false);
 });
 
-test('another filter shows its own orders, and the figures keep up', async () => {
+test('a new filter clears the list, and the figures stay correct', async () => {
   const queue = new QueueScreen(newScope());
   await queue.load();
   const all = queue.list.total;

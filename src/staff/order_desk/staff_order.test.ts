@@ -16,8 +16,8 @@ import {
 
 const orderOf = (json: object) => readStaffOrder({ id: '7', ...json });
 
-describe('an order of the desk', () => {
-  it('is read by the rules of each field', () => {
+describe('an order on the staff desk', () => {
+  it('is read with the rules of each field', () => {
     expect([1, '1', true, 'true', 0].map((frozen) => orderOf({ frozen }).frozen)).toEqual([
       true,
       true,
@@ -48,7 +48,7 @@ describe('an order of the desk', () => {
     expect(() => readStaffOrder({})).toThrow('订单主键 格式异常');
   });
 
-  it('tells what has happened, in the backend’s order or by its own times', () => {
+  it('shows its progress from the events, or else from its own times', () => {
     const told = orderOf({
       events: [
         { title: '甲', time: '2025-01-01 08:00:00' },
@@ -67,7 +67,7 @@ describe('an order of the desk', () => {
   });
 });
 
-test('codes have their words, unknown ones too', () => {
+test('known codes have texts, and unknown ones a fallback', () => {
   const labelOf = (status: string) => staffOrderStatusLabel(orderOf({ status }).status);
   expect(['REVIEW', 'PENDING_DISPATCH', 'NEW'].map(labelOf)).toEqual(['待评价', '待我处理', '处理中']);
   expect(staffQueueHint('PENDING_PAYMENT')).toBe('点击查看详情');
@@ -104,11 +104,11 @@ test.each([
   [{ status: 'REVIEW', ...grouped }, undefined, ['freeze']],
   [{ status: 'COMPLETED', frozen: 1 }, undefined, ['unfreeze']],
   [{ status: 'REFUNDED' }, undefined, []],
-])('%o can be decided by %s and %o', (json, due, others) => {
+])('%o has the main action %s and the others %o', (json, due, others) => {
   expect(orderChoices(orderOf(json))).toEqual({ due, others });
 });
 
-test('what is owed outside matters more than where the order stands', () => {
+test('a pending external refund takes precedence over the status', () => {
   const order = { status: 'PENDING_DISPATCH' };
   expect(orderNotice(orderOf(order))?.text).toBe('新订单派给你了：核对需求后发布到接单大厅');
   expect(orderNotice(orderOf({ ...order, externalRefundPending: 'true' }))?.text).toMatch(/^渠道款项还没退/);

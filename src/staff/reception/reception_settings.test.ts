@@ -24,7 +24,7 @@ async function answer(result: unknown) {
   stack.top!.close(result);
 }
 
-test('a profile is read with what it has', () => {
+test('a profile is read with missing fields', () => {
   const json = { workStatus: ' busy', orderWelcomeMode: 'personal', orderWelcomeMessage: '  ', version: '3' };
   const profile = readReceptionProfile(json, 'orderWelcome');
   expect(profile).toMatchObject({
@@ -41,7 +41,7 @@ test('a profile is read with what it has', () => {
   ]);
 });
 
-test('two changes at once are both made, and one of another phone does not stand in the way', async () => {
+test('simultaneous changes are all saved, even if another device has changed other fields', async () => {
   await orderReception.load();
   const changes = [
     orderReception.setWorkStatus('BUSY'),
@@ -58,7 +58,7 @@ test('two changes at once are both made, and one of another phone does not stand
   expect(orderReception.profile).toMatchObject({ workStatus: 'AVAILABLE', offlineReply: { isOwn: true } });
 });
 
-test('what another phone changed is shown before anything is written over it', async () => {
+test('a value changed on another device is shown before it can be overwritten', async () => {
   const other = receptionsIn(sandbox.world).order;
   Object.assign(other, { version: other.version + 1, workStatus: 'OFFLINE' });
   await expect(orderReception.setWorkStatus('BUSY')).rejects.toThrow('其他设备');
@@ -67,7 +67,7 @@ test('what another phone changed is shown before anything is written over it', a
   expect(other.workStatus).toBe('BUSY');
 });
 
-test('the status on screen can be chosen although another phone has changed it', async () => {
+test('after a conflict with another device, the same status can be selected again', async () => {
   const other = receptionsIn(sandbox.world).order;
   expect(orderReception.profile?.workStatus).toBe('BUSY');
   Object.assign(other, { version: other.version + 1, workStatus: 'OFFLINE' });
@@ -85,14 +85,14 @@ test('the status on screen can be chosen although another phone has changed it',
   expect(other.workStatus).toBe('BUSY');
 });
 
-test('a change whose answer got lost with the line shows when the line is back', async () => {
+test('a change with a lost response shows once the connection is back', async () => {
   const restoreLine = loseLineAt('/work-status');
   await expect(orderReception.setWorkStatus('AVAILABLE')).rejects.toThrow();
   restoreLine();
   await expect.poll(() => orderReception.profile?.workStatus).toBe('AVAILABLE');
 });
 
-test('whoever writes while nobody is there is told so once a day, and again the next time', async () => {
+test('a buyer gets the offline reply once a day, and again after the staff member was back', async () => {
   const { world } = sandbox;
   const [staff, buyer] = [demoPhones.orderService, demoPhones.buyer].map(
     (phone) => accountsIn(world).withPhone(phone)!,
@@ -106,7 +106,7 @@ test('whoever writes while nobody is there is told so once a day, and again the 
   expect(write()).toBe('明早回');
 });
 
-test('a draft replaces a text from another phone only after the user has seen that text', async () => {
+test('a draft overwrites a text from another device only after the user has seen that text', async () => {
   openTextDraft(orderReception, 'welcome').change({ text: '打了一半的字' });
   const other = receptionsIn(sandbox.world).order;
   Object.assign(other, {
@@ -125,7 +125,7 @@ test('a draft replaces a text from another phone only after the user has seen th
   expect(other.welcome.own).toBe('另一台手机上写好的');
 });
 
-test('nothing outlives the session', async () => {
+test('signing out cancels changes and clears the profile', async () => {
   const late = orderReception.setWorkStatus('AVAILABLE');
   await notifySessionCleared();
   await expect(late).rejects.toThrow();

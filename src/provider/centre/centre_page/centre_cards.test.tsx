@@ -14,7 +14,7 @@ const zones = [
 ];
 const tap = (name: string) => userEvent.click(view.getByRole('button', { name }));
 
-test('regions that are gone are not chosen, and at least one must be', async () => {
+test('regions that no longer exist are dropped, and at least one is required', async () => {
   const onDone = vi.fn();
   render(<ZoneChoice zones={zones} zoneIds={['9', '2']} onDone={onDone} />);
   expect(view.getByText('保存（已选 1 个）')).toBeTruthy();
@@ -47,7 +47,7 @@ const sells = (zoneIds: string[], zoneNames: string[]) =>
     ],
   });
 
-test('the packages of one region, until he no longer serves it', async () => {
+test('packages can be filtered by region, until the provider no longer serves it', async () => {
   providerCentreStore.data = sells(['1', '2'], ['一区', '二区']);
   render(<PackageSection selling={new Selling(new ScreenScope())} />);
   const names = () =>

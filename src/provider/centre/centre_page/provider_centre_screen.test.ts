@@ -35,7 +35,7 @@ async function open() {
 const dialog = () => stack.top!.params as { title: string; message: string };
 const dialogOpens = () => expect.poll(() => stack.top?.page.kind).toBe('dialog');
 
-test('two switches at once both count, although each needs the version that the other leaves', async () => {
+test('simultaneous changes are all saved, although each needs the version after the previous one', async () => {
   const screen = await open();
   await Promise.all([
     screen.setAcceptStatus('busy'),
@@ -47,7 +47,7 @@ test('two switches at once both count, although each needs the version that the 
   expect(toasts.current?.text).toBe('已展示在大神列表');
 });
 
-test('a change has worked although its outcome does not load, and the next one knows it', async () => {
+test('a change succeeds even if the reload fails, and the next change uses the new version', async () => {
   const screen = await open();
   const [offer] = screen.data!.packages;
   const outcomeHasFailed = () => when(() => !providerCentreStore.loading);
@@ -63,7 +63,7 @@ test('a change has worked although its outcome does not load, and the next one k
   expect(screen.data?.profile?.acceptStatus).toBe('instant');
 });
 
-test('a change whose answer got lost has worked, and one that never arrived has not', async () => {
+test('a change succeeds despite a lost response, and fails if it never arrived', async () => {
   const screen = await open();
   loseNextAnswer('/accept-status');
   await screen.setAcceptStatus('busy');
@@ -74,7 +74,7 @@ test('a change whose answer got lost has worked, and one that never arrived has 
   expect([screen.isInList, toasts.current?.text]).toEqual([wasInList, '服务器开小差了，请稍后重试']);
 });
 
-test('what the device kept is shown, and never the base of a change', async () => {
+test('cached data is shown, but a change never starts from it', async () => {
   const { data } = await open();
   await saveProviderSkill('只教走位', [], data!.profile!.version);
   const store = new ProviderCentreStore();
@@ -84,13 +84,13 @@ test('what the device kept is shown, and never the base of a change', async () =
   expect((await store.loadCurrent()).profile?.version).toBe(data!.profile!.version + 1);
 });
 
-test('a package goes off sale and comes back, unless his level is too low for it', async () => {
+test('a package can be taken off sale and restored, unless the membership level is too low', async () => {
   const screen = await open();
   const offer = () => screen.data!.packages.find(({ minVipLevel }) => minVipLevel === 2)!;
   await Promise.all([screen.selling.toggleListing(offer()), screen.selling.toggleListing(offer())]);
   expect(offer()).toMatchObject({ listed: false, closed: true });
 
-  // Back on, it waits for the level.
+  // A restored package is listed once the level is high enough.
   sandbox.control.changeMember({ phone, vipLevel: 1 });
   await screen.refresh();
   await screen.selling.toggleListing(offer());
@@ -101,7 +101,7 @@ test('a package goes off sale and comes back, unless his level is too low for it
   stack.top!.close(false);
   await locked;
 
-  // Without a membership nothing is on sale, whatever he switches on.
+  // Without a membership no package can be listed.
   sandbox.control.changeMember({ phone, vipLevel: 0 });
   await screen.refresh();
   const refused = screen.selling.toggleListing(screen.data!.packages.find(({ vipLocked }) => !vipLocked)!);
@@ -112,7 +112,7 @@ test('a package goes off sale and comes back, unless his level is too low for it
   sandbox.control.changeMember({ phone, vipLevel: 4 });
 });
 
-test('each switch stays where it was put while others change', async () => {
+test('a switch does not flicker while others change', async () => {
   const { selling, data } = await open();
   const seen: boolean[] = [];
   const [first, second] = data!.packages;
@@ -124,7 +124,7 @@ test('each switch stays where it was put while others change', async () => {
   expect(seen.filter((isOn, index) => isOn !== seen[index - 1])).toEqual([true, false, true]);
 });
 
-test('regions are saved in the order of the game, and the packages follow', async () => {
+test('regions are saved in the order of the game', async () => {
   const screen = await open();
   const served = () => screen.data!.authorizations[0]!;
   const [first, second] = served().zoneIds;
@@ -141,6 +141,6 @@ test.each([
   [{ acceptStatus: 'INSTANT', orderFull: true }, true, '已接满'],
   [{ acceptStatus: 'BUSY' }, true, '忙碌中'],
   [undefined, true, '可预约'],
-])('buyers see a provider who is %j, contract in force %j, as %s', (profile, effective, text) => {
+])('the profile %j with an effective contract %j is shown as %s', (profile, effective, text) => {
   expect(centreStatus(readOperationsProfile({ profile, contract: { effective } }))[0]).toBe(text);
 });

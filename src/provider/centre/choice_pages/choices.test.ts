@@ -30,7 +30,7 @@ const directions = (...entries: [gameId: number, serviceType: string][]) =>
     })),
   }).authorizations;
 
-test('games are shown in the order in which they were chosen, three at most and one at least', async () => {
+test('one to three games are shown, in the order of selection', async () => {
   const { profile } = await loadOperationsProfile();
   const served = directions(
     [5, 'COMPANION'],
@@ -65,7 +65,7 @@ test.each([
   ['one service of each game', [2, 1], ['1', '3'], '每个游戏最多保留 1 个服务'],
   ['nothing', [0, 0], [], '最多保留 0 个游戏'],
 ])(
-  'of three directions, %s may stay',
+  'of three services, the membership keeps %s',
   async (_, [targetMaxGames, targetMaxServicesPerGame], kept, refusal) => {
     const services = directions([3, 'COMPANION'], [3, 'COACHING'], [4, 'COMPANION']);
     const grace = {
@@ -84,7 +84,7 @@ test.each([
   },
 );
 
-test('what is to stay can be chosen again, also from a page that was opened before the last choice', async () => {
+test('the services to keep can be changed, even from a page opened before the last change', async () => {
   sandbox.control.changeMember({ phone: demoPhones.provider, vipLevel: 0 });
   const { authorizations } = await loadOperationsProfile();
   const { grace } = await fetchProviderEntitlement();

@@ -42,7 +42,7 @@ async function open(change: (page: PageEditorParams) => PageEditorParams = (page
 
 const saved = async () => (await loadOperationsProfile()).shop!;
 
-test('the page is saved with its pictures once none is left that cannot be stored', async () => {
+test('the page can be saved once pictures that failed to upload are removed', async () => {
   const screen = await open();
   const { pictures } = screen;
   const before = pictures.entries;
@@ -59,7 +59,7 @@ test('the page is saved with its pictures once none is left that cannot be store
   expect([media.length, announcement]).toEqual([before.length + 1, '今晚在线']);
 });
 
-test('a save over what was changed elsewhere is refused once, and takes only what was changed here', async () => {
+test('after a change on another device, the first save is refused and the second one merges the changes', async () => {
   const [screen, elsewhere] = [await open(), await open()];
   elsewhere.setAnnouncement('周末在线');
   await elsewhere.save();
@@ -71,7 +71,7 @@ test('a save over what was changed elsewhere is refused once, and takes only wha
   expect(await saved()).toMatchObject({ announcement: '周末在线', coverAssetId: 'rain' });
 });
 
-test('the cover that counts is the last one chosen, whichever covers are offered', async () => {
+test('the last selected cover is saved, whichever tab is open', async () => {
   const screen = await open();
   picks(8);
   await screen.uploadCover();
@@ -96,7 +96,7 @@ test('the cover that counts is the last one chosen, whichever covers are offered
 
 test.each<[string, (page: PageEditorParams) => PageEditorParams, string]>([
   [
-    'no game is open to him',
+    'no game is available',
     (page) => ({
       ...page,
       profile: { ...page.profile, primaryGameId: undefined },
@@ -115,7 +115,7 @@ test.each<[string, (page: PageEditorParams) => PageEditorParams, string]>([
   expect(toasts.current?.text).toBe(reason);
 });
 
-test('what was left unsaved is there again, in sight, until it is saved or thrown away', async () => {
+test('unsaved changes are restored until they are saved or discarded', async () => {
   const first = await open();
   first.setAnnouncement('今晚不在');
   first.scope.close();

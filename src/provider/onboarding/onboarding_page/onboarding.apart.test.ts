@@ -42,7 +42,7 @@ beforeEach(() => {
   toasts.current = undefined;
 });
 
-/** Applicants from the sandbox, by how far they are. */
+/** Applicants in the sandbox, by the progress of their application. */
 const [talking, signing, checked, due, refused] = [2, 3, 4, 5, 6].map((n) => `1360000111${n}`) as [
   string,
   string,
@@ -61,7 +61,7 @@ const hosts = ['localhost', '127.0.0.1'] as const;
 const loseConnection = () => hosts.map((host) => sandbox.control.stopOrigin({ host }));
 const findConnection = () => hosts.map((host) => sandbox.control.startOrigin({ host }));
 
-test('a choice outlives a lost connection and the end of the page, and is sent once although the answer is lost', async () => {
+test('the selection survives a lost connection and a closed page, and is sent once after a lost response', async () => {
   await signIn(demoPhones.buyer);
   const first = await open();
   expect(nextStepOf(first).label).toBe('下一步');
@@ -106,7 +106,7 @@ test('a choice outlives a lost connection and the end of the page, and is sent o
   expect((await open()).application?.status).toBe('WAITING_ASSIGNMENT');
 });
 
-test('what somebody was about to apply for is not sent by the next who signs in', async () => {
+test('a pending application is not sent for the next user who signs in', async () => {
   await signIn(demoPhones.buyer);
   const screen = await open();
   await screen.cancel();
@@ -134,7 +134,7 @@ test('what somebody was about to apply for is not sent by the next who signs in'
   expect((await open()).application?.status).toBe('REJECTED');
 });
 
-test('a part that does not load is named, and the rest shows', async () => {
+test('an error names the parts that failed to load, and the others are shown', async () => {
   await signIn(refused);
   sandbox.control.refuse({ path: '/app/games', msg: '稍后再试' });
   sandbox.control.refuse({ path: '/app/staff/capabilities', msg: '稍后再试' });
@@ -142,11 +142,11 @@ test('a part that does not load is named, and the rest shows', async () => {
   expect(toasts.current?.text).toBe('申请资格、游戏目录加载失败，下拉刷新可重试');
   expect(nextStepOf(screen).label).toBe('重新检查资格');
   expect(screen.application?.rejectReason).not.toBe('');
-  // It comes by itself.
+  // Failed parts are retried.
   await expect.poll(() => nextStepOf(screen).label).toBe('下一步');
   expect(screen.selection.games).not.toHaveLength(0);
 
-  // What was known once stays.
+  // A failed reload keeps the known data.
   sandbox.control.refuse({ path: '/app/staff/capabilities' });
   await screen.load();
   expect(nextStepOf(screen).label).toBe('下一步');
@@ -158,7 +158,7 @@ const pick = (name: string) => {
   vi.mocked(pickFromAlbum).mockResolvedValueOnce([{ file: LocalFile.from(photo, name) }]);
 };
 
-test('copies stay while HR changes the contract and while the line is down', async () => {
+test('contract copies are kept while HR changes the contract and while the network is down', async () => {
   await signIn(talking);
   const screen = await open();
   expect(screen.contract).toBeUndefined();
@@ -196,7 +196,7 @@ test('copies stay while HR changes the contract and while the line is down', asy
   expect(later.contract?.status).toBe('PENDING_REVIEW');
 });
 
-test('a payment opens the centre, and is made once', async () => {
+test('a deposit is paid once and opens the provider centre', async () => {
   await signIn(due);
   vi.mocked(showOptionSheet).mockImplementation(async ({ options }) => options[0]!.value);
   const screen = await open();
@@ -212,7 +212,7 @@ test('a payment opens the centre, and is made once', async () => {
   expect(stack.top?.page).toBe(pages.providerCentre);
 });
 
-test('a payment for an application that is refused meanwhile opens no centre', async () => {
+test('if the application is rejected during the payment, the provider centre stays closed', async () => {
   await signIn(talking);
   sandbox.control.moveApplication({ phone: talking, all: true });
   const screen = await open();
@@ -230,7 +230,7 @@ test('a payment for an application that is refused meanwhile opens no centre', a
   expect([screen.application?.status, stack.top?.page]).toEqual(['REJECTED', pages.onboarding]);
 });
 
-test('a payment that came through elsewhere opens the centre as well', async () => {
+test('a deposit paid on another page also opens the provider centre', async () => {
   await signIn(checked);
   sandbox.control.moveApplication({ phone: checked });
   const close = vi.fn();
@@ -244,7 +244,7 @@ test('a payment that came through elsewhere opens the centre as well', async () 
   expect(stack.top?.page).toBe(pages.providerCentre);
 });
 
-test('what somebody serves in already is known however he came here', async () => {
+test('existing services are known, whichever page the user came from', async () => {
   await signIn(signing);
   expect((await open()).isForMore).toBe(false);
   await signIn(demoPhones.provider);

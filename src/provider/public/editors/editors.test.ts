@@ -16,7 +16,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('a picture that is one byte too large blocks saving until it is gone', async () => {
+test('a picture that is too large blocks saving until it is removed', async () => {
   const { profile } = await loadOperationsProfile();
   const screen = new SkillsEditorScreen(new ScreenScope(), profile!);
   const known = profile!.skillImages.map(({ ossId }) => ossId);
@@ -35,11 +35,11 @@ test('a picture that is one byte too large blocks saving until it is gone', asyn
   expect(saved.skillImages.map(({ ossId }) => ossId)).toEqual([...known, added!.stored!.ossId]);
   expect(saved.skillText).toBe('');
 
-  // What was open before is out of date now.
+  // The screen still has the old version number.
   expect(await screen.save()).toBe(false);
 });
 
-test('tags keep their colours, differ from their neighbour and end at eight', async () => {
+test('tags keep their colours, differ from their neighbours, and are limited to eight', async () => {
   const { shop } = await loadOperationsProfile();
   const screen = new TagsEditorScreen(new ScreenScope(), {
     tags: ['甲', '乙', '丙'],

@@ -14,7 +14,7 @@ import { narrowPackages, type PackageChoice } from './package_choice';
 import { ProviderPageScreen } from './provider_page_screen';
 import { formatResponseTime } from './response_time';
 
-describe('a page in front of the backend', () => {
+describe('a provider page', () => {
   const provider = demoUsernames.provider;
   let sandbox: Sandbox;
   beforeAll(async () => {
@@ -32,7 +32,7 @@ describe('a page in front of the backend', () => {
     return new ProviderPageScreen(new ScreenScope(), publicUserId, detail);
   };
 
-  test('two quick taps keep the provider once, and an older record does not undo them', async () => {
+  test('a double tap adds the provider to the favourites once, and a stale response does not undo it', async () => {
     vi.useFakeTimers({ toFake: ['performance'] });
     const list = new PagedList(
       new ScreenScope(),
@@ -58,7 +58,7 @@ describe('a page in front of the backend', () => {
     expect([screen.isFavorite, toasts.current?.text]).toEqual([true, '系统繁忙']);
   });
 
-  test('two quick taps ask once which package it shall be', async () => {
+  test('a double tap opens the package choice once', async () => {
     const screen = await open(provider, true);
     const asked = [screen.startOrder(), screen.startOrder()];
     expect(stack.open.map(({ page }) => page.kind)).toEqual(['sheet']);
@@ -66,7 +66,7 @@ describe('a page in front of the backend', () => {
     await Promise.all(asked);
   });
 
-  test('providers neither keep nor call nor report themselves', async () => {
+  test('providers cannot add, call or report themselves', async () => {
     await signIn(provider);
     const screen = await open(provider, true);
     const attempts = [screen.toggleFavorite, screen.openChat, screen.report];
@@ -78,7 +78,7 @@ describe('a page in front of the backend', () => {
     expect([screen.isOwn, screen.isFavorite]).toEqual([true, false]);
   });
 
-  test('a record that cannot be read leaves what the card knew, or a page that says so', async () => {
+  test('if the details fail to load, the page shows the known data or the error', async () => {
     const { publicUserId } = (await fetchProviderPage(1, { keyword: '白爷' })).rows[0]!;
     const [fromCard, fromLink] = [await open(publicUserId, true), await open(publicUserId)];
     await Promise.all([fromCard.load(), fromLink.load()]);
@@ -117,15 +117,15 @@ describe('choosing a package', () => {
   });
 
   const cases: [string, PackageChoice, { zones: string; zoneId?: string; groups: string }][] = [
-    ['two regions wait for a choice', {}, { zones: 'ab', groups: '' }],
+    ['with several regions, the buyer has to choose one', {}, { zones: 'ab', groups: '' }],
     [
-      'a region shows its packages, those of no group last',
+      'a region shows its packages, ungrouped ones last',
       { zoneId: 'a' },
       { zones: 'ab', zoneId: 'a', groups: '开黑:2 其他:1' },
     ],
-    ['a region of another game counts for nothing', { zoneId: 'd' }, { zones: 'ab', groups: '' }],
-    ['the only region is chosen', { gameId: '2' }, { zones: 'd', zoneId: 'd', groups: '其他:4' }],
-    ['without regions all are there', { gameId: '3' }, { zones: '', groups: '其他:6' }],
+    ['a region of another game is ignored', { zoneId: 'd' }, { zones: 'ab', groups: '' }],
+    ['a single region is preselected', { gameId: '2' }, { zones: 'd', zoneId: 'd', groups: '其他:4' }],
+    ['without regions all packages are shown', { gameId: '3' }, { zones: '', groups: '其他:6' }],
   ];
   test.each(cases)('%s', (_, choice, expected) => {
     const { zones, zoneId, groups } = narrowPackages(packages, choice);

@@ -24,7 +24,7 @@ beforeEach(() => {
   render(<ProviderRankBoard ranking={ranking} />);
 });
 
-test('three stand on the podium with the best in the middle; two are rows', async () => {
+test('the first three are shown on a podium, but two only as rows', async () => {
   vi.mocked(fetchProviderRank).mockResolvedValueOnce(entriesOf('日', 5));
   await act(ranking.reload);
   const podium = screen.getByTestId('provider-rank-podium');
@@ -38,7 +38,7 @@ test('three stand on the podium with the best in the middle; two are rows', asyn
   expect(screen.getByText('日第1名')).toBeTruthy();
 });
 
-test('a period chosen later wins over a slow answer; a failure leaves no rows of another period', async () => {
+test('a late response for another period is ignored, and a failed load shows no old rows', async () => {
   let answerDay = (_: ProviderRankEntry[]) => {};
   vi.mocked(fetchProviderRank)
     .mockReturnValueOnce(

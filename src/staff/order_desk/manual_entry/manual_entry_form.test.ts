@@ -44,7 +44,7 @@ async function refusalOf(form: ManualEntryForm) {
   return toasts.current?.text;
 }
 
-test('says in each step what is missing', async () => {
+test('each step names what is missing', async () => {
   const form = await openForm();
   expect(await refusalOf(form)).toBe('请先选择游戏');
   form.chooseGame(gameNamed('星陨纪元').id);
@@ -71,7 +71,7 @@ test('says in each step what is missing', async () => {
   expect(await refusalOf(form)).toBe('请先查询并确认买家账号');
 });
 
-test('an order is entered once, and what was typed outlives the page until then', async () => {
+test('an order is entered once, and its draft survives until then', async () => {
   const first = await chosen();
   first.goNext();
   first.type({ externalOrderNo: 'WX20260001', externalBuyerRef: '晚风', buyerNote: '开麦' });
@@ -101,7 +101,7 @@ test('an order is entered once, and what was typed outlives the page until then'
   ]);
   expect([form.step, form.draft.texts.externalOrderNo, form.game?.name]).toEqual([0, '', '星陨纪元']);
 
-  // Whoever leaves the desk meanwhile reads all the same that it was refused.
+  // The error is shown even if the user has left the page.
   form.goNext();
   form.type({ externalOrderNo: 'WX778', externalBuyerRef: '晚风' });
   await form.goNext();
@@ -112,7 +112,7 @@ test('an order is entered once, and what was typed outlives the page until then'
   expect(toasts.current?.text).toBe('忙');
 });
 
-test('an order that is typed while the one before is being entered stays', async () => {
+test('a new order typed while the previous one is being entered is kept', async () => {
   const form = await chosen();
   form.goNext();
   form.type({ externalOrderNo: 'WX779', externalBuyerRef: '晚风' });
@@ -127,7 +127,7 @@ test('an order that is typed while the one before is being entered stays', async
   expect(next.draft.texts.externalOrderNo).toBe('WX780');
 });
 
-test('an entry that was withdrawn can be entered anew, though the answer to the first got lost', async () => {
+test('a withdrawn entry can be entered again, even after a lost response', async () => {
   const enter = async () => {
     const form = await chosen();
     form.goNext();
@@ -151,7 +151,7 @@ test('an entry that was withdrawn can be entered anew, though the answer to the 
   expect(entered().map(({ status }) => status)).toEqual(['CANCELLED', 'HALL_OPEN']);
 });
 
-test('a package whose price has changed since it was chosen is entered only after the new price was shown', async () => {
+test('if the price of a package has changed, the new price is shown before the order is entered', async () => {
   const form = await chosen();
   form.goNext();
   form.type({ externalOrderNo: 'WX999', externalBuyerRef: '晚风' });
@@ -165,7 +165,7 @@ test('a package whose price has changed since it was chosen is entered only afte
   expect(entered()?.offer.cents).toBe(before * 2);
 });
 
-test('a buyer counts as found only while his account stands there', async () => {
+test('a found buyer is cleared when the account changes or a new lookup fails', async () => {
   const form = await chosen();
   form.setUnregistered(false);
   form.type({ buyerAccount: demoPhones.buyer });
@@ -181,7 +181,7 @@ test('a buyer counts as found only while his account stands there', async () => 
   expect(form.buyer).toBeUndefined();
 });
 
-test('shows packages only for the game and service that they were asked for', async () => {
+test('packages are shown only for the selected game and service', async () => {
   const form = await chosen();
   expect(form.hasPackages).toBe(true);
   sandbox.control.refuse({ path: '/app/staff/order/options', msg: '断网了' });
