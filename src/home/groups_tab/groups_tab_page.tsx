@@ -72,13 +72,15 @@ export const GroupsTabPage: TabPage = observer(({ bottomSpace, ref }) => {
           <div className="home-top pt-2">
             <GroupsBannerCarousel />
           </div>
-          <div className="px-16 pt-12">
-            <AntiFraudStrip />
-          </div>
           {screen.hasGroups && (
-            <Section title="社区群聊" icon={GroupsIcon}>
-              <CommunityGroupsSection community={screen.community} />
-            </Section>
+            <>
+              <div className="px-16 pt-12">
+                <AntiFraudStrip />
+              </div>
+              <Section title="社区群聊" icon={GroupsIcon}>
+                <CommunityGroupsSection community={screen.community} />
+              </Section>
+            </>
           )}
         </PullToRefreshList>
       </div>
