@@ -1,12 +1,12 @@
 import { defineConfig } from '@playwright/test';
 
-/** Each journey starts a sandbox of its own on a free port, so they run side by side. */
+/** Tests can run in parallel, because each starts its own sandbox on a free port. */
 export default defineConfig({
   testDir: 'journeys',
   timeout: 240_000,
   expect: { timeout: 30_000 },
   workers: 3,
-  // A stranger's machine may stall for a moment; a real fault fails every time.
+  // CI machines may stall for a moment. A real fault fails every time.
   retries: process.env.CI ? 2 : 0,
   reporter: [['list']],
   use: {

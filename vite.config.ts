@@ -11,7 +11,7 @@ export const appPlugins = () => [
     scale: 1,
     compiler: 'jsx',
     jsx: 'react',
-    // They decorate what stands beside them. One that speaks for itself says so: `role="img" aria-label="已置顶"`.
+    // Icons are decorative by default. An icon with a meaning of its own sets `role="img" aria-label="已置顶"`.
     iconCustomizer: (_collection, _icon, props) => {
       props.role = 'none';
     },
@@ -19,10 +19,10 @@ export const appPlugins = () => [
 ];
 
 /**
- * Left alone, the bundler makes a file of every icon that two pages share, and home waits for fifty of them.
- * A file takes along what its pages need, so those that are opened first stand first.
+ * Groups of modules that are bundled into one file. By default, each icon that two pages share gets its own file, and
+ * the home page loads fifty of them. Earlier groups also get the modules that they share with later ones.
  */
-const fewFiles = [
+const bundleGroups = [
   { name: 'start', tags: ['$initial' as const] },
   { name: 'sign_in', test: /\/src\/auth\/login\/login_page/ },
   { name: 'home', test: /\/src\/(home\/(?!groups_tab|messages_tab)|app\/main_shell)/ },
@@ -34,11 +34,11 @@ export default defineConfig({
   plugins: [...appPlugins(), runtimeConfig()],
   resolve: { tsconfigPaths: true },
   build: {
-    // The oldest browsers that the README names.
+    // The oldest supported browsers, as in the README.
     target: ['chrome111', 'safari16.4', 'firefox128'],
     assetsInlineLimit: 2048,
-    // Apart from the files of `public/`: these have a hash in their name, so a server may let them be kept for ever.
+    // Separate from the files of `public/`: these have a hash in their names, so they can be cached forever.
     assetsDir: 'built',
-    rolldownOptions: { output: { codeSplitting: { groups: fewFiles } } },
+    rolldownOptions: { output: { codeSplitting: { groups: bundleGroups } } },
   },
 });

@@ -1,11 +1,14 @@
 import { defineConfig } from 'vitest/config';
 import { appPlugins } from './vite.config.ts';
 
-// The app shows local time, and its users live in China.
+// The app shows local times, and its users live in China.
 process.env.TZ = 'Asia/Shanghai';
 
 const shared = { plugins: appPlugins(), resolve: { tsconfigPaths: true } };
-/** Tests that replace modules, load them anew or start a service that never rests. The others share theirs, which takes a third of the time. */
+/**
+ * Tests that mock or reload modules, or start a service that cannot be stopped. All others share their modules, which
+ * takes a third of the time.
+ */
 const apart = 'src/**/*.apart.test.{ts,tsx}';
 
 interface Project {
@@ -24,7 +27,7 @@ const project = ({ environment = 'node', isolate = false, ...rest }: Project) =>
     isolate,
     testTimeout: 60_000,
     hookTimeout: 60_000,
-    // As with the journeys: a stranger's machine may stall for a moment.
+    // CI machines may stall for a moment.
     retry: process.env.CI ? 1 : 0,
     expect: { poll: { timeout: 10_000 } },
     setupFiles: [

@@ -8,7 +8,7 @@ const scrollTop = (page: Page) => list(page).evaluate((element) => element.scrol
 const refreshes = (page: Page) => page.getByTestId('refreshes');
 const topOfList = async (page: Page) => (await list(page).boundingBox())!.y;
 /** The horizontal offset of a row's content. */
-const aside = (page: Page, index = 1) =>
+const offsetOf = (page: Page, index = 1) =>
   row(page, index).evaluate(
     (element) => new DOMMatrix(getComputedStyle(element.parentElement!).transform).m41,
   );
@@ -24,12 +24,12 @@ test('a row opens sideways and the list scrolls vertically, without disturbing e
   const { drag } = await touches(page);
   const place = await middleOf(row(page));
   await drag(place, -160, 10);
-  expect(await aside(page)).toBeLessThan(-200);
+  expect(await offsetOf(page)).toBeLessThan(-200);
   expect(await scrollTop(page)).toBe(0);
 
   await drag(place, 4, -200);
   expect(await scrollTop(page)).toBeGreaterThan(100);
-  await expect.poll(() => aside(page)).toBe(0);
+  await expect.poll(() => offsetOf(page)).toBe(0);
 });
 
 test('a tap elsewhere only closes the open row, and so does running or dragging its action', async ({
@@ -39,20 +39,20 @@ test('a tap elsewhere only closes the open row, and so does running or dragging 
   const action = page.getByRole('button', { name: '删除' }).last();
   await drag(await middleOf(row(page, 1)), -160, 0);
   await row(page, 2).tap();
-  await expect.poll(() => aside(page)).toBe(0);
+  await expect.poll(() => offsetOf(page)).toBe(0);
   await expect(page.getByTestId('opened')).toBeEmpty();
   await row(page, 2).tap();
   await expect(page.getByTestId('opened')).toHaveText('大神 3 号');
 
   await drag(await middleOf(row(page, 1)), -160, 0);
   await drag(await middleOf(row(page, 2)), -160, 0);
-  await expect.poll(() => aside(page, 1)).toBe(0);
+  await expect.poll(() => offsetOf(page, 1)).toBe(0);
   await drag(await middleOf(action), 160, 0);
-  await expect.poll(() => aside(page, 2)).toBe(0);
+  await expect.poll(() => offsetOf(page, 2)).toBe(0);
   await drag(await middleOf(row(page, 2)), -160, 0);
   await action.tap();
   await expect(page.getByText('已删除')).toBeVisible();
-  await expect.poll(() => aside(page, 2)).toBe(0);
+  await expect.poll(() => offsetOf(page, 2)).toBe(0);
 });
 
 test('a tap goes to the row that was under the finger on touchstart', async ({ page }) => {
@@ -98,7 +98,7 @@ test('a touch cancelled by the system changes nothing', async ({ page }) => {
   await expect.poll(() => topOfList(page)).toBe(top);
   await pull(place, -200, 0);
   await cancel();
-  await expect.poll(() => aside(page)).toBe(0);
+  await expect.poll(() => offsetOf(page)).toBe(0);
   await page.waitForTimeout(1000);
   await expect(refreshes(page)).toHaveText('0');
 });

@@ -30,9 +30,9 @@ const pictures = new URL('./world', import.meta.url).pathname;
 export function createBackend(world: World, controls: Controls): Backend {
   const app: Backend = new Hono();
   app.use(cors({ origin: '*', exposeHeaders: ['response-encrypt', 'Date'], maxAge: 600 }));
-  app.use(keepOutOfFrames);
+  app.use(forbidFraming);
   app.post('/control/:name', (exchange) => runControl(exchange, world, controls));
-  app.use((exchange, next) => refuseAsPlanned(exchange, world, next));
+  app.use((exchange, next) => applyPlannedRefusal(exchange, world, next));
   app.get('/world/*', async (exchange) => {
     const path = decodeURIComponent(exchange.req.path.slice('/world'.length));
     return (await serveFile(pictures, path, exchange.req.header('range'))) ?? exchange.notFound();
@@ -60,7 +60,7 @@ export function createBackend(world: World, controls: Controls): Backend {
 const appHosts = ['localhost', '127.0.0.1'];
 
 /** A framed web page could otherwise navigate its frame to the app or to another page of the app's origin. */
-async function keepOutOfFrames(exchange: Exchange, next: () => Promise<void>) {
+async function forbidFraming(exchange: Exchange, next: () => Promise<void>) {
   await next();
   const isPage = exchange.res.headers.get('Content-Type')?.startsWith('text/html');
   if (isPage && appHosts.includes(new URL(exchange.req.url).hostname)) {
@@ -68,7 +68,7 @@ async function keepOutOfFrames(exchange: Exchange, next: () => Promise<void>) {
   }
 }
 
-async function refuseAsPlanned(exchange: Exchange, world: World, next: () => Promise<void>) {
+async function applyPlannedRefusal(exchange: Exchange, world: World, next: () => Promise<void>) {
   const refusal = faultsIn(world).takeRefusal(exchange.req.path);
   if (!refusal) return next();
   const { code, msg, status } = refusal;

@@ -36,7 +36,7 @@ export const conversationReads: ChatCalls = {
 export const conversationChanges: ChatCalls = {
   markRead(call) {
     const entry = inboxesIn(call.world).of(call.me).get(call.text('id'));
-    if (entry && readUntil(entry, call.int('seen'))) tellChange(call, entry);
+    if (entry && readUntil(entry, call.int('seen'))) sendChange(call, entry);
   },
 
   setDraft: (call) => change(call, call.text('id'), { draft: call.text('text') }),
@@ -59,7 +59,7 @@ export const conversationChanges: ChatCalls = {
     entry.emptiedAt = lastTimeOf(entry);
     entry.clearedTo = unseen ? unseen.seq - 1 : entry.thread.messages.length;
     refreshLast(entry);
-    tellChange(call, entry);
+    sendChange(call, entry);
   },
 
   /** A conversation with a message that the app had not received yet is listed again at once. */
@@ -91,14 +91,14 @@ function readUntil({ unread }: Entry, seen: number): boolean {
 
 type Owner = Pick<ChatCall, 'world' | 'me'>;
 
-function tellChange({ world, me }: Owner, entry: Entry) {
+function sendChange({ world, me }: Owner, entry: Entry) {
   gatewayIn(world).tell(me, ['changed', [conversationFor(world, entry)]], totalUnread(world, me));
 }
 
 function change(owner: Owner, id: string, changes: Partial<Entry>) {
   const entry = openEntry(owner, id);
   Object.assign(entry, changes);
-  if (entry.isListed) tellChange(owner, entry);
+  if (entry.isListed) sendChange(owner, entry);
 }
 
 /** Applies a mute that the backend was told of, if the chat service does not have it yet. */

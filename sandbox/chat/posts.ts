@@ -50,7 +50,7 @@ export function post(world: World, post: Post): StoredMessage {
   if (post.onlineOnly || room?.groupType === 'AVChatRoom') {
     // The time of the sender's phone could keep the message below all later ones.
     const passing = { ...message, thread, seq: 0, serverTime: Math.floor(world.now() / 1000) };
-    sayInPassing(world, entries, passing);
+    deliverSignal(world, entries, passing);
     return passing;
   }
   const stored = threads.append(thread, message);
@@ -140,7 +140,7 @@ export const totalUnread = (world: World, owner: Account): ChatEvent => [
 ];
 
 /** Delivers signals without storing them. Those in groups are logged, so that a short break does not lose them. */
-function sayInPassing(world: World, entries: Entry[], message: StoredMessage) {
+function deliverSignal(world: World, entries: Entry[], message: StoredMessage) {
   const gateway = gatewayIn(world);
   for (const entry of entries) {
     if (entry.owner.imUserId === message.sender.imUserId) continue;

@@ -18,7 +18,7 @@ export function letPeopleGather(world: World) {
   communityIn(world).onNew = (moment, comment) => {
     const writer = comment?.author ?? moment.author;
     if (!gatewayIn(world).isOnline(writer)) return;
-    void guarded(() => (comment ? answer(world, moment, comment) : greet(world, moment)));
+    void guarded(() => (comment ? answer(world, moment, comment) : react(world, moment)));
   };
   let count = 0;
   every(PAUSE_BETWEEN_POSTS, () => {
@@ -27,12 +27,12 @@ export function letPeopleGather(world: World) {
   });
 }
 
-const isThere = (world: World, moment: Moment) => momentsIn(world).includes(moment);
+const exists = (world: World, moment: Moment) => momentsIn(world).includes(moment);
 
-async function greet(world: World, moment: Moment) {
+async function react(world: World, moment: Moment) {
   for (const [index, friend] of friendsOf(world, moment.author).entries()) {
     await pause(1500, 5000);
-    if (!isThere(world, moment)) return;
+    if (!exists(world, moment)) return;
     if (sessionsIn(world).isSignedIn(friend)) continue;
     likeMoment(world, moment, friend);
     if (index % 3 === 0)
@@ -42,14 +42,14 @@ async function greet(world: World, moment: Moment) {
 
 /** The reply comes from the post's author, or from the author of the comment replied to. */
 async function answer(world: World, moment: Moment, comment: Comment) {
-  const listener = comment.target?.author ?? moment.author;
+  const replier = comment.target?.author ?? moment.author;
   await pause(2500, 6000);
-  if (sessionsIn(world).isSignedIn(listener) || !isThere(world, moment) || !moment.comments.includes(comment))
+  if (sessionsIn(world).isSignedIn(replier) || !exists(world, moment) || !moment.comments.includes(comment))
     return;
-  comment.likes.set(listener, true);
+  comment.likes.set(replier, true);
   await pause(1000, 4000);
-  if (sessionsIn(world).isSignedIn(listener) || !moment.comments.includes(comment)) return;
-  addComment(world, moment, { author: listener, content: pick(replyTexts), targetId: comment.id });
+  if (sessionsIn(world).isSignedIn(replier) || !moment.comments.includes(comment)) return;
+  addComment(world, moment, { author: replier, content: pick(replyTexts), targetId: comment.id });
 }
 
 const friendsOf = (world: World, account: Account): Account[] =>

@@ -12,7 +12,7 @@ export function follow(world: World, me: Account, target: Account) {
   if (relations.hasBlocked(target, me)) refuse('你已被对方拉黑');
   if (relations.follows(me, target)) return;
   relations.follow(me, target);
-  tellOfFollow(world, me, target, relations.areMutual(me, target));
+  notifyOfFollow(world, me, target, relations.areMutual(me, target));
 }
 
 export function unfollow(world: World, me: Account, target: Account) {
@@ -20,7 +20,7 @@ export function unfollow(world: World, me: Account, target: Account) {
   if (!relations.follows(me, target)) return;
   const wereMutual = relations.areMutual(me, target);
   relations.unfollow(me, target);
-  tellOfFollow(world, me, target, wereMutual);
+  notifyOfFollow(world, me, target, wereMutual);
 }
 
 /** Blocking ends a follow in both directions. */
@@ -42,7 +42,7 @@ export function setRemark(world: World, me: Account, target: Account, remark: st
   gatewayIn(world).tell(me, ['friendInfoChanged', [chatProfile(world, me, target)]]);
 }
 
-function tellOfFollow(world: World, fan: Account, idol: Account, mutualChanged: boolean) {
+function notifyOfFollow(world: World, fan: Account, idol: Account, mutualChanged: boolean) {
   const gateway = gatewayIn(world);
   const idolSeen = [chatProfile(world, fan, idol)];
   const fanSeen = [chatProfile(world, idol, fan)];

@@ -40,7 +40,7 @@ test('a gift is not charged if the chat would refuse its message', async () => {
   // unaffected.
   const withdrawable = async () =>
     (await provider.ask('GET /app/wallet/income/summary')).data.withdrawableCents;
-  const left = balance();
+  const balanceBefore = balance();
   const releasedBefore = await withdrawable();
   unblock(world, provider.account, buyer.account);
   const { data } = await buyer.ask('POST /app/gift/send', gift(provider.id));
@@ -49,6 +49,6 @@ test('a gift is not charged if the chat would refuse its message', async () => {
   // Gift numbers are easy to guess. Somebody else's message must not settle the gift.
   expect(stranger.chat('send', { ...message, userId: buyer.id }).code).toBe(0);
   expect([buyer.chat('send', message).code, buyer.chat('send', message).code]).toEqual([120006, 120006]);
-  expect([balance(), await withdrawable()]).toEqual([left, releasedBefore]);
+  expect([balance(), await withdrawable()]).toEqual([balanceBefore, releasedBefore]);
   await sandbox.stop();
 });

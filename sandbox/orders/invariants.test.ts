@@ -12,7 +12,7 @@ import { hour, type Order, type OrderStatus, ownerPercent } from './order';
 import { allOrders, roleIn } from './orders';
 
 /** A seeded random generator, so that failures can be reproduced. */
-function dice(seed: number) {
+function seededRandom(seed: number) {
   let state = seed;
   return (sides: number) => {
     state = (state * 48_271) % 2_147_483_647;
@@ -77,7 +77,7 @@ function pathOf(call: string, id: string): string {
 test('after random actions no money is lost, failed calls change nothing, and frozen orders are paused', async () => {
   const sandbox = await startSandbox();
   const { world, control } = sandbox;
-  const roll = dice(7);
+  const roll = seededRandom(7);
   const pick = <T>(choices: readonly T[]): T => choices[roll(choices.length)]!;
   const signIn = () =>
     Object.values(demoPhones)

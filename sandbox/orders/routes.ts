@@ -17,7 +17,7 @@ import { accept, cancel, grab, reject } from './steps/taking';
 const answer = ({ world, me }: Call, order: Order) => orderView(world, order, me);
 
 /** Idempotent: a repeated request returns the current state of the first result. */
-const making = (make: (call: Call) => Order) => (call: Call) => {
+const idempotent = (make: (call: Call) => Order) => (call: Call) => {
   const made = firstTime(call, () => make(call));
   return answer(call, made);
 };
@@ -121,9 +121,9 @@ export const orderRoutes: Routes = {
   'POST /app/service-orders/external/bind': (call) =>
     answer(call, bindOutsideOrder(call.world, call.me, call.text('externalOrderNo'))),
 
-  'POST /app/service-orders': making(orderFromProvider),
+  'POST /app/service-orders': idempotent(orderFromProvider),
 
-  'POST /app/service-orders/dispatch': making(orderFromPlatform),
+  'POST /app/service-orders/dispatch': idempotent(orderFromPlatform),
 
   'GET /app/service-orders/:id': (call) => answer(call, orderFor(call.world, call.me, call.param('id'))),
 

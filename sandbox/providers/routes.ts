@@ -119,11 +119,11 @@ function providersFor({ world, text }: Call): Provider[] {
     (!text('gender') || account.sex === (text('gender') === 'MALE' ? '0' : '1')) &&
     (!text('badgeCode') || holds(world, account.id, text('badgeCode')));
   return providersIn(world).filter(
-    (provider) => isOnShow(provider) && isWanted(provider) && offers(provider),
+    (provider) => isListed(provider) && isWanted(provider) && offers(provider),
   );
 }
 
-const isOnShow = ({ status, homeListVisible, shop }: Provider) =>
+const isListed = ({ status, homeListVisible, shop }: Provider) =>
   status === 'ACTIVE' && homeListVisible && shop.status === 'PUBLISHED';
 
 function holds(world: World, accountId: string, badgeCode: string): boolean {

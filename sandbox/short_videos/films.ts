@@ -77,9 +77,9 @@ interface KeptFilm extends ShortFilm {
 
 /** The favourite videos by account id, latest first. */
 export const keptFilmsIn = worldPart((world): Map<string, KeptFilm[]> => {
-  const kept = [1, 5, 2].map((index) => {
+  const favourites = [1, 5, 2].map((index) => {
     const film = filmsIn(world)[index]!;
     return { ...film, resourceId: film.id! };
   });
-  return new Map([[accountWith(world, demoPhones.buyer).id, kept]]);
+  return new Map([[accountWith(world, demoPhones.buyer).id, favourites]]);
 });

@@ -60,8 +60,8 @@ export function seedHistory(world: World, ledger: Ledger) {
     .map((account) => {
       const own = present.filter((order) => order.buyer === account && order.paidAt);
       // Refunded orders need no recharge: the buyer's balance would be higher than intended.
-      const kept = account === buyer ? own.filter((order) => !isReturned(order)) : own;
-      const cents = kept.reduce((sum, { offer }) => sum + offer.cents, 0);
+      const paid = account === buyer ? own.filter((order) => !isReturned(order)) : own;
+      const cents = paid.reduce((sum, { offer }) => sum + offer.cents, 0);
       return recharge(account, Math.min(...own.map(({ createdAt }) => createdAt)) - hour, cents);
     });
   const orders = [...pastOrders(world), ...present].flatMap((order) => paymentsOf(world, order));

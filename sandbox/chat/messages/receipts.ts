@@ -42,14 +42,14 @@ export const receiptChanges: ChatCalls = {
 
 /** Sends read receipts to the senders who requested them. */
 export function confirmReading(world: World, reader: Account, messages: StoredMessage[]) {
-  const told = new Map<Account, StoredMessage[]>();
+  const readBySender = new Map<Account, StoredMessage[]>();
   for (const message of messages.filter(({ needReadReceipt }) => needReadReceipt)) {
     const sender = accountsIn(world).withImUserId(message.sender.imUserId);
     if (!sender || sender === reader || isReadBy(message, reader.imUserId)) continue;
     markReadBy(message, reader.imUserId);
-    told.set(sender, [...(told.get(sender) ?? []), message]);
+    readBySender.set(sender, [...(readBySender.get(sender) ?? []), message]);
   }
-  for (const [sender, read] of told) {
+  for (const [sender, read] of readBySender) {
     const receipts = read.map((message) => receiptOf(world, message, reader.imUserId));
     const event = read[0]!.thread.groupId ? 'groupReceipts' : 'c2cReceipts';
     gatewayIn(world).tell(sender, [event, receipts]);

@@ -51,9 +51,9 @@ export function statusOf(world: World, account: Account): UserStatus {
 }
 
 export function presenceChanged(world: World, account: Account) {
-  const told = [statusOf(world, account)];
+  const statuses = [statusOf(world, account)];
   for (const watcher of statusWatchesIn(world).of(account)) {
-    gatewayIn(world).tell(watcher, ['statusesChanged', told]);
+    gatewayIn(world).tell(watcher, ['statusesChanged', statuses]);
   }
 }
 

@@ -19,7 +19,7 @@ import { quoteView } from './view';
 const answer = ({ world, me }: Call, quote: Quote) => quoteView(world, quote, me);
 
 /** Idempotent: a repeated request returns the current state of the first result. */
-const making = (make: (call: Call) => Quote) => (call: Call) => {
+const idempotent = (make: (call: Call) => Quote) => (call: Call) => {
   const made = firstTime(call, () => make(call));
   return answer(call, made);
 };
@@ -59,11 +59,11 @@ export const quoteRoutes: Routes = {
       .filter((quote) => quote !== undefined && (quote.buyer === me || quote.issuer === me))
       .map((quote) => ({ quoteId: quote!.id, status: quote!.status })),
 
-  'POST /app/order-quotes/requirements': making(requestTalk),
+  'POST /app/order-quotes/requirements': idempotent(requestTalk),
 
-  'POST /app/order-quotes/provider': making(offerOfProvider),
+  'POST /app/order-quotes/provider': idempotent(offerOfProvider),
 
-  'POST /app/order-quotes/direct': making(offerOfStaff),
+  'POST /app/order-quotes/direct': idempotent(offerOfStaff),
 
   'GET /app/order-quotes/:id': (call) => answer(call, quoteFor(call.world, call.me, call.param('id'))),
 

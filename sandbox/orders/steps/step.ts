@@ -35,14 +35,14 @@ export function takeStep(world: World, order: Order, step: Step) {
   const { to, title, text = '', at = world.now() } = step;
   const from = order.status;
   if (to) enter(world, order, to, at);
-  letRest(order, at);
+  updateClock(order, at);
   order.version += 1;
   order.events.push({ at, title, text });
-  const told = fillGroup(world, order) ? { ...step, action: 'GROUP_CREATED' } : step;
-  if (told.action) postProgress(world, order, told);
+  const announced = fillGroup(world, order) ? { ...step, action: 'GROUP_CREATED' } : step;
+  if (announced.action) postProgress(world, order, announced);
   endGroup(world, order);
   if (from !== order.status) endTasks(world, order.orderNo);
-  tellOthers(world, order, told);
+  tellOthers(world, order, announced);
   if (from === order.status) return;
   if (from === 'HALL_OPEN') signalHall(world, order, 'CLOSED');
   if (order.status === 'HALL_OPEN') {
@@ -66,7 +66,7 @@ export function endOf(world: World, order: Order, at: number): number | undefine
 }
 
 /** Pauses or resumes the order's clock. */
-function letRest(order: Order, at: number) {
+function updateClock(order: Order, at: number) {
   const rests = order.frozen !== undefined || order.status === 'DISPUTE';
   if (rests) order.restsSince ??= at;
   else if (order.restsSince !== undefined) {

@@ -32,7 +32,7 @@ const wish = (gameCode: string, serviceType = 'COMPANION') => {
 const apply = (user: AppUser, ...intents: object[]) =>
   user.ask('POST /app/provider/onboarding/apply', { intents, agreementAccepted: true });
 
-async function handIn(user: AppUser) {
+async function uploadCopies(user: AppUser) {
   const { id, version } = (await user.ask('GET /app/provider/onboarding/contract')).data;
   const path = `/app/provider/onboarding/contract/${id}/applicant-copy`;
   expect(await user.ask(`PUT ${path}`, { attachmentOssIds: copies, version })).toMatchObject({ code: 200 });
@@ -57,11 +57,11 @@ test('from application to contract: a second payment is refunded, and a refused 
   expect((await apply(buyer, star, snow)).data).toMatchObject({ status: 'WAITING_ASSIGNMENT', version: 1 });
   expect(control.moveApplication({ phone, all: true })).toEqual({ status: 'CONTRACT_PENDING' });
   expect((await buyer.ask('PUT /app/provider/onboarding/cancel', { version: 4 })).code).toBe(500);
-  await handIn(buyer);
+  await uploadCopies(buyer);
   expect(await statusOf(buyer)).toBe('REVIEW_PENDING');
   control.reviewContract({ phone, reject: '第二页看不清' });
   expect(await statusOf(buyer)).toBe('CONTRACT_PENDING');
-  await handIn(buyer);
+  await uploadCopies(buyer);
   const refused = [{ gameId: snow.gameId, serviceType: 'COMPANION' as const, reason: '名额已满' }];
   control.reviewContract({ phone, refused });
 

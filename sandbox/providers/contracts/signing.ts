@@ -98,7 +98,7 @@ export function saveStaffCopies(
   checkTerms(world, terms, contract.kind);
   const { startTime, endTime, ossIds: staffCopies } = terms;
   Object.assign(contract, { startTime, endTime, staffCopies });
-  handIn(world, contract, hr, '人事已上传合同副本');
+  reviewIfComplete(world, contract, hr, '人事已上传合同副本');
 }
 
 export function saveApplicantCopies(
@@ -111,7 +111,7 @@ export function saveApplicantCopies(
   if (!ossIds.length) refuse('请先添加合同副本');
   checkCopies(world, ossIds);
   contract.applicantCopies = ossIds;
-  handIn(world, contract, contract.account, '申请人已上传合同副本');
+  reviewIfComplete(world, contract, contract.account, '申请人已上传合同副本');
 }
 
 function checkCopiesWanted(contract: Contract, version: number) {
@@ -120,7 +120,7 @@ function checkCopiesWanted(contract: Contract, version: number) {
 }
 
 /** Stores copies. With those of both sides the review begins. */
-function handIn(world: World, contract: Contract, by: Account, text: string) {
+function reviewIfComplete(world: World, contract: Contract, by: Account, text: string) {
   const isComplete = contract.staffCopies.length > 0 && contract.applicantCopies.length > 0;
   if (!isComplete) {
     takeContractStep(world, contract, { action: 'CONTRACT_PENDING', title: '合同副本已更新', text, by });

@@ -46,11 +46,11 @@ export function tellOfContract(
   { title, text, by }: Pick<Step, 'title' | 'text' | 'by'>,
 ) {
   const { account, status, contractNo } = contract;
-  const told = { domain: 'HR', bizType: status, bizNo: contractNo, title } as const;
+  const notice = { domain: 'HR', bizType: status, bizNo: contractNo, title } as const;
   const adviser = adviserOf(world, contract);
   if (by !== account) {
     sendNotice(world, account, {
-      ...told,
+      ...notice,
       content: text,
       receiverRole: 'PROVIDER',
       targetType: 'CONTRACT_DEPOSIT',
@@ -60,7 +60,7 @@ export function tellOfContract(
   }
   if (adviser && by !== adviser) {
     sendNotice(world, adviser, {
-      ...told,
+      ...notice,
       content: `${account.nickname}：${text}`,
       targetType: 'HR_RELATION_DETAIL',
       targetId: firstApprovedOf(world, account)?.id ?? '',

@@ -111,13 +111,10 @@ const entriesOf = (world: World, { account, directions }: Contract) =>
 
 /** False before the approval, and for contracts that never began. */
 export const canPay = (world: World, contract: Contract) =>
-  (contract.status === 'APPROVED' ||
-    contract.status === 'DEPOSIT_PENDING' ||
-    isInForceOrOver(world, contract)) &&
+  (contract.status === 'APPROVED' || contract.status === 'DEPOSIT_PENDING' || hasBegun(world, contract)) &&
   contractGap(world, contract) > 0;
 
-const isInForceOrOver = (world: World, contract: Contract) =>
-  isInForce(world, contract) || isOver(world, contract);
+const hasBegun = (world: World, contract: Contract) => isInForce(world, contract) || isOver(world, contract);
 
 export function depositRecord(world: World, contract: Contract) {
   const amounts = depositAmounts(world, contract);

@@ -33,7 +33,7 @@ export function takeStep(world: World, application: Application, step: Step) {
   application.status = step.to ?? application.status;
   application.version += 1;
   const { applicant, adviser, status, id, applicationNo } = application;
-  const told = {
+  const notice = {
     domain: 'HR',
     bizNo: applicationNo,
     title: step.title,
@@ -42,7 +42,7 @@ export function takeStep(world: World, application: Application, step: Step) {
   } as const;
   if (step.by !== applicant) {
     sendNotice(world, applicant, {
-      ...told,
+      ...notice,
       receiverRole: 'APPLICANT',
       bizType: isApproved(application) ? `APPLICATION_${status}` : status,
       targetType: status === 'DEPOSIT_PENDING' ? 'CONTRACT_DEPOSIT' : 'ONBOARDING_PROGRESS',
@@ -51,7 +51,7 @@ export function takeStep(world: World, application: Application, step: Step) {
   }
   if (adviser && step.by !== adviser) {
     sendNotice(world, adviser, {
-      ...told,
+      ...notice,
       bizType: status,
       content: `${applicant.nickname}：${step.text}`,
       targetType: 'HR_APPLICATION_DETAIL',

@@ -40,13 +40,13 @@ export function directionsWithin(
   const { maxGames, maxServicesPerGame } = vipLevels[level]!;
   const held = authorizations.filter((one) => one.refusal === undefined && !isRevoked(world, account, one));
   const isWished = (one: Authorization) => quota.wished.some((wish) => isSameDirection(wish, one));
-  const kept = new Map<string, Authorization[]>();
+  const byGame = new Map<string, Authorization[]>();
   for (const one of [...held.filter(isWished), ...held.filter((other) => !isWished(other))]) {
-    const sameGame = kept.get(one.gameId) ?? [];
-    if (!kept.has(one.gameId) && kept.size >= maxGames) continue;
-    if (sameGame.length < maxServicesPerGame) kept.set(one.gameId, [...sameGame, one]);
+    const sameGame = byGame.get(one.gameId) ?? [];
+    if (!byGame.has(one.gameId) && byGame.size >= maxGames) continue;
+    if (sameGame.length < maxServicesPerGame) byGame.set(one.gameId, [...sameGame, one]);
   }
-  return [...kept.values()].flat();
+  return [...byGame.values()].flat();
 }
 
 /** Updates all limits to the current memberships. */

@@ -63,7 +63,7 @@ export function invite(world: World, me: Account, groupId: string, imUserIds: st
   const invited = ids.map((id) => accountsIn(world).withImUserId(id) ?? refuseGroup(10019));
   const barred = invited
     .filter((one) => !group.has(one))
-    .filter((one, index) => cannotCome(world, group, me, one, index));
+    .filter((one, index) => isExcluded(world, group, me, one, index));
   const needsApproval = isMember && group.approveOption === admission.approval;
   const coming: Account[] = [];
 
@@ -71,7 +71,7 @@ export function invite(world: World, me: Account, groupId: string, imUserIds: st
     if (group.has(one)) return invitationResults.wasMember;
     if (barred.includes(one)) return invitationResults.cannotCome;
     if (barred.length) return invitationResults.notInvited;
-    if (!needsApproval && wantsToCome(world, group, me, one)) {
+    if (!needsApproval && joinsAtOnce(world, group, me, one)) {
       coming.push(one);
       return invitationResults.joined;
     }
@@ -84,10 +84,10 @@ export function invite(world: World, me: Account, groupId: string, imUserIds: st
 }
 
 /** Friends of the inviter join at once, and so do people who have applied themselves. */
-const wantsToCome = (world: World, group: ChatGroup, me: Account, one: Account): boolean =>
+const joinsAtOnce = (world: World, group: ChatGroup, me: Account, one: Account): boolean =>
   relationsIn(world).areMutual(me, one) || openApplication(world, group, one)?.type === applicationTypes.join;
 
-function cannotCome(world: World, group: ChatGroup, me: Account, one: Account, index: number): boolean {
+function isExcluded(world: World, group: ChatGroup, me: Account, one: Account, index: number): boolean {
   const relations = relationsIn(world);
   return (
     relations.hasBlocked(one, me) ||
@@ -104,14 +104,14 @@ export function decide(world: World, me: Account, row: GroupApplication, accepte
   row.handledMsg = checkLength(text, limits.application);
   if (accepted) checkRoom(world, group, subject);
   close(world, row, accepted ? handleStates.accepted : handleStates.refused);
-  if (!accepted) tellOfRefusal(world, me, row);
+  if (!accepted) notifyOfRefusal(world, me, row);
   else if (type === applicationTypes.invitation && !relationsIn(world).areMutual(inviter!, subject)) {
     apply(world, { group, subject, inviter, type: applicationTypes.invited, requestMsg: '' });
   } else admit(world, group, [subject], inviter);
   tellOfGroup(world, group, [...decidersOf(row), inviter ?? subject]);
 }
 
-function tellOfRefusal(
+function notifyOfRefusal(
   world: World,
   operator: Account,
   { group, subject, inviter, handledMsg }: GroupApplication,
