@@ -22,7 +22,7 @@ test('muted chats do not count as unread, and read receipts are only sent if req
   expect(total()).toBe(before + 2);
 
   buyer.chat('sendReadReceipts', { ids });
-  const receipts = provider.heard.flatMap(([name, told]) => (name === 'groupReceipts' ? told : []));
+  const receipts = provider.heard.flatMap(([name, content]) => (name === 'groupReceipts' ? content : []));
   expect(receipts.map(({ msgId }) => msgId)).toEqual([ids[1]]);
   await sandbox.stop();
 });

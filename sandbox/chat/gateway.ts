@@ -75,8 +75,8 @@ class ChatGateway {
   }
 
   /** Ends the logins of an account: 6208 after a login elsewhere, 70001 when the signature has expired. */
-  dismiss(account: Account, code: number, isMeant: (line: Line) => boolean = () => true) {
-    for (const line of [...this.mailboxOf(account).lines].filter(isMeant)) {
+  dismiss(account: Account, code: number, matches: (line: Line) => boolean = () => true) {
+    for (const line of [...this.mailboxOf(account).lines].filter(matches)) {
       line.send({ bye: code });
       line.end();
     }

@@ -16,7 +16,7 @@ test('a notice arrives in the list and as a message, can be read, and can be del
     targetExtra: { groupChatId: 'g1' },
     actionRequired: true,
   });
-  const message = buyer.heard.flatMap(([name, told]) => (name === 'newMessage' ? [told] : []))[0]!;
+  const message = buyer.heard.flatMap(([name, content]) => (name === 'newMessage' ? [content] : []))[0]!;
   const { data } = message.elem as { data: string };
   expect(JSON.parse(data)).toMatchObject({
     schema: 'orvendi.biz.notice.v1',

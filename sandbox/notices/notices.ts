@@ -10,11 +10,11 @@ export const noticesIn = worldPart((): { rows: Notice[] } => ({ rows: [] }));
 export function sendNotice(world: World, account: Account, text: NoticeText): Notice {
   const notice = newNotice(world, account, text);
   noticesIn(world).rows.unshift(notice);
-  const { id, account: _, read, createdAt, ...told } = notice;
+  const { id, account: _, read, createdAt, ...fields } = notice;
   post(world, {
     from: platformSenders.notices,
     userId: account.imUserId,
-    content: customContent({ schema: 'orvendi.biz.notice.v1', noticeId: id, ...told }, notice.title),
+    content: customContent({ schema: 'orvendi.biz.notice.v1', noticeId: id, ...fields }, notice.title),
     excludedFromUnread: true,
   });
   return notice;

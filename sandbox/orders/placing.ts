@@ -38,8 +38,8 @@ export function templateWith(
   wish: { id: string; gameId: string; serviceType: string },
 ): PackageTemplate {
   const template = packageTemplatesIn(world).find(({ id }) => id === wish.id);
-  const isMeant = template?.gameId === wish.gameId && template.serviceType === wish.serviceType;
-  return isMeant ? template : refuse('该套餐已下架，请重新选择');
+  const fits = template?.gameId === wish.gameId && template.serviceType === wish.serviceType;
+  return fits ? template : refuse('该套餐已下架，请重新选择');
 }
 
 export function orderFromProvider(call: Call): Order {

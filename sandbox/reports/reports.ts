@@ -100,23 +100,23 @@ export const targetRow = (world: World, account: Account) => ({
 export function fileReport(
   world: World,
   reporter: Account,
-  told: { target: string; scene: string; reasonCode: string; content: string; evidence: string[] },
+  form: { target: string; scene: string; reasonCode: string; content: string; evidence: string[] },
 ): Report {
-  const target = reportTarget(world, told.target);
+  const target = reportTarget(world, form.target);
   if (target === reporter) refuse('不能举报自己');
-  const known = reasonsFor(told.scene).find(({ reasonCode }) => reasonCode === told.reasonCode);
+  const known = reasonsFor(form.scene).find(({ reasonCode }) => reasonCode === form.reasonCode);
   if (!known) refuse('举报类型不存在');
-  const evidenceUrls = told.evidence.map(
+  const evidenceUrls = form.evidence.map(
     (ossId) => addressOfPicture(world, ossId) ?? refuse('截图不存在，请重新上传'),
   );
   if (!evidenceUrls.length) refuse('请上传举报截图');
-  if (known.contentRequired && !told.content) refuse('请填写举报描述');
+  if (known.contentRequired && !form.content) refuse('请填写举报描述');
   const report: Report = {
     id: world.newId(),
     reporter,
     target,
     reason: known,
-    content: told.content,
+    content: form.content,
     evidenceUrls,
     status: 'PENDING',
     resultAction: '',
@@ -195,12 +195,12 @@ const seeds: (Decision & { content: string })[] = [
 
 const seedReports = (world: World): Report[] => {
   const reporter = accountsIn(world).withPhone(demoPhones.buyer)!;
-  return seeds.map(({ content: told, ...decision }, index) => ({
+  return seeds.map(({ content, ...decision }, index) => ({
     id: seedId('report', 100 - index),
     reporter,
     target: accountsIn(world).crowd[900 + index]!,
     reason: everywhere[index % everywhere.length]!,
-    content: told,
+    content,
     evidenceUrls: [world.picture('pictures/match-history.webp')],
     ...decision,
     createdAt: world.now() - (index * 31 + 3) * hour,

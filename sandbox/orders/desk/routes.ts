@@ -30,12 +30,12 @@ export const deskRoutes: Routes = {
   'GET /app/staff/order/orders': (call) => {
     checkDesk(call);
     const [status, keyword] = [call.text('status'), call.text('keyword').trim()];
-    const isMeant = (order: Order) =>
+    const matches = (order: Order) =>
       (status ? order.status === status : needsCare(order)) &&
       [order.orderNo, order.outside?.orderNo, order.buyer?.nickname].some((text) => text?.includes(keyword));
     const waits = (order: Order) => order.status === 'PENDING_DISPATCH' || order.outsideRefundCents > 0;
     const rows = ownOrders(call)
-      .filter(isMeant)
+      .filter(matches)
       .reverse()
       .sort((a, b) => Number(waits(b)) - Number(waits(a)));
     return pageOf(

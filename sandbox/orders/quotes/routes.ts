@@ -88,7 +88,7 @@ export const quoteRoutes: Routes = {
 };
 
 /** Offers of a consultation are shown there, not in the lists. */
-const listOf = (call: Call, isMeant: (quote: Quote) => boolean) =>
+const listOf = (call: Call, matches: (quote: Quote) => boolean) =>
   allQuotes(call.world)
-    .filter((quote) => !quote.parent && isMeant(quote))
+    .filter((quote) => !quote.parent && matches(quote))
     .map((quote) => answer(call, quote));
