@@ -44,8 +44,8 @@ function checkBooks(world: World, order: Order) {
 
 const share = 'order-splits/X/slots/1';
 const [accept, reject] = [`${share}/accept`, `${share}/reject`];
-/** The usual actions in each status. Codes in capitals are order actions. */
-const usual: Partial<Record<OrderStatus, string[]>> = {
+/** The usual calls in each status. Codes in capitals are order actions. */
+const usualCalls: Partial<Record<OrderStatus, string[]>> = {
   PENDING_PAYMENT: ['pay', 'pay', 'CANCEL'],
   PENDING_DISPATCH: ['publish', 'freeze', 'CANCEL'],
   HALL_OPEN: ['grab', 'grab', 'CANCEL'],
@@ -85,9 +85,11 @@ test('after random actions no money is lost, failed calls change nothing, and fr
       .map((phone) => appUser(sandbox, phone));
   let users = signIn();
   control.changeProvider({ phone: demoPhones.provider, vipLevel: 5 });
-  const sold = packagesOf(world, providerOf(world, users[1]!.account)!).filter(({ listed }) => listed);
+  const soldPackages = packagesOf(world, providerOf(world, users[1]!.account)!).filter(
+    ({ listed }) => listed,
+  );
   const ossIds = [storedPicture(world, 'pictures/rank-card.webp')];
-  const everything = Object.values(usual).flat();
+  const everything = Object.values(usualCalls).flat();
   const seen = new Set<string>();
 
   for (let step = 0; step < 450; step++) {
@@ -100,7 +102,7 @@ test('after random actions no money is lost, failed calls change nothing, and fr
       expect(stateOf(frozen)).toBe(before);
     }
     if (step % 7 === 0) {
-      const { authorization, id, zoneIds } = pick(sold);
+      const { authorization, id, zoneIds } = pick(soldPackages);
       const wish = { authorizationId: authorization.id, packageTemplateId: id, zoneId: zoneIds[0] };
       await users[0]!.ask('POST /app/service-orders', wish);
     }
@@ -114,7 +116,7 @@ test('after random actions no money is lost, failed calls change nothing, and fr
       const left = order.offer.cents - order.refundedCents;
       control.decideDispute({ order: order.id, status, refund: Math.floor((left * roll(3)) / 2) / 100 });
     }
-    const call = roll(5) ? pick(usual[order.status] ?? everything) : pick(everything);
+    const call = roll(5) ? pick(usualCalls[order.status] ?? everything) : pick(everything);
     const before = [stateOf(allOrders(world)), noticesIn(world).rows.length];
     const involved = users.filter(({ account }) => roleIn(world, order, account));
     const user = pick(roll(6) && involved.length ? involved : users);

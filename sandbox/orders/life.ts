@@ -39,12 +39,12 @@ export function letPeopleWork(world: World) {
     for (const order of allOrders(world)) {
       if (isDue(order.events.at(-1)!.at)) void guarded(() => moveOn(world, order));
     }
-    for (const talk of allQuotes(world).filter((quote) => isTalk(quote) && isOpen(quote))) {
-      if (!isAway(world, talk.issuer)) continue;
-      if (!talk.acceptedAt) {
-        if (isDue(talk.createdAt)) acceptTalk(world, talk.issuer, talk);
-      } else if (isDue(talk.acceptedAt) && !childrenOf(world, talk).length) {
-        void guarded(() => offerPackage(world, talk));
+    for (const consultation of allQuotes(world).filter((quote) => isTalk(quote) && isOpen(quote))) {
+      if (!isAway(world, consultation.issuer)) continue;
+      if (!consultation.acceptedAt) {
+        if (isDue(consultation.createdAt)) acceptTalk(world, consultation.issuer, consultation);
+      } else if (isDue(consultation.acceptedAt) && !childrenOf(world, consultation).length) {
+        void guarded(() => offerPackage(world, consultation));
       }
     }
   });

@@ -60,17 +60,17 @@ const prove = (user: AppUser, id: string, proofKind: string, count = 1) => {
 function coaching() {
   const { world } = sandbox;
   const star = gamesIn(world).find(({ gameCode }) => gameCode === 'star')!;
-  const sold = packagesOf(world, providerOf(world, provider.account)!).find(
+  const soldPackage = packagesOf(world, providerOf(world, provider.account)!).find(
     ({ gameId, serviceType }) => gameId === star.id && serviceType === 'COACHING',
   )!;
-  return { sold, zoneId: star.zones[0]!.id };
+  return { soldPackage, zoneId: star.zones[0]!.id };
 }
 
 async function orderFromProvider(requestId = 'order'): Promise<string> {
-  const { sold, zoneId } = coaching();
+  const { soldPackage, zoneId } = coaching();
   const { data } = await buyer.ask('POST /app/service-orders', {
-    authorizationId: sold.authorization.id,
-    packageTemplateId: sold.id,
+    authorizationId: soldPackage.authorization.id,
+    packageTemplateId: soldPackage.id,
     zoneId,
     requestId,
   });
@@ -78,11 +78,11 @@ async function orderFromProvider(requestId = 'order'): Promise<string> {
 }
 
 async function orderInHall(requestId = 'hall'): Promise<string> {
-  const { sold, zoneId } = coaching();
+  const { soldPackage, zoneId } = coaching();
   const { data } = await buyer.ask('POST /app/service-orders/dispatch', {
-    gameId: sold.gameId,
-    serviceType: sold.serviceType,
-    packageTemplateId: sold.id,
+    gameId: soldPackage.gameId,
+    serviceType: soldPackage.serviceType,
+    packageTemplateId: soldPackage.id,
     zoneId,
     requestId,
   });
@@ -304,12 +304,12 @@ test('buyers can request after-sales service once, and providers keep their inco
 });
 
 test('an external order is entered once, claimed once, and refunded outside', async () => {
-  const { sold, zoneId } = coaching();
+  const { soldPackage, zoneId } = coaching();
   const enter = (requestId: string) =>
     service.ask('POST /app/staff/order/orders', {
-      gameId: sold.gameId,
-      serviceType: sold.serviceType,
-      packageTemplateId: sold.id,
+      gameId: soldPackage.gameId,
+      serviceType: soldPackage.serviceType,
+      packageTemplateId: soldPackage.id,
       zoneId,
       externalOrderNo: 'WX1',
       requestId,

@@ -40,9 +40,9 @@ export function signalHall(world: World, { id, offer }: Order, event: 'OPEN' | '
 export function callProviders(world: World, order: Order) {
   const { told } = hallIn(world);
   const now = world.now();
-  const there = peopleInHall(world);
+  const inHall = peopleInHall(world);
   for (const { account } of providersFor(world, order)) {
-    if (there.includes(account) || now - (told.get(account) ?? 0) < noticePause) continue;
+    if (inHall.includes(account) || now - (told.get(account) ?? 0) < noticePause) continue;
     told.set(account, now);
     sendNotice(world, account, {
       domain: 'ORDER',

@@ -76,7 +76,7 @@ export function requestTalk(call: Call): Quote {
     touch(world, open);
     return open;
   }
-  const talk = newQuote(world, {
+  const consultation = newQuote(world, {
     source: 'HOME_CUSTOM',
     buyer: me,
     issuer: staff,
@@ -84,23 +84,28 @@ export function requestTalk(call: Call): Quote {
     offer,
     status: 'REQUESTED',
   });
-  quotesIn(world).set(talk.id, talk);
-  tell(world, talk, staff, { title: '有买家找客服', actionRequired: true });
+  quotesIn(world).set(consultation.id, consultation);
+  tell(world, consultation, staff, { title: '有买家找客服', actionRequired: true });
   const reply = offlineReplyFor(world, staff, me);
   if (reply) say(world, staff, me, reply);
-  return talk;
+  return consultation;
 }
 
-export function acceptTalk(world: World, me: Account, talk: Quote) {
-  if (!isTalk(talk) || talk.issuer !== me) refuse('只有订单客服可以接待');
-  if (!isOpen(talk)) refuse('咨询已结束');
-  if (talk.acceptedAt) return;
-  talk.acceptedAt = world.now();
-  endTasks(world, talk.quoteNo);
-  touch(world, talk);
+export function acceptTalk(world: World, me: Account, consultation: Quote) {
+  if (!isTalk(consultation) || consultation.issuer !== me) refuse('只有订单客服可以接待');
+  if (!isOpen(consultation)) refuse('咨询已结束');
+  if (consultation.acceptedAt) return;
+  consultation.acceptedAt = world.now();
+  endTasks(world, consultation.quoteNo);
+  touch(world, consultation);
   const welcome = textOf(receptionsIn(world).order.welcome);
-  say(world, me, talk.buyer, welcome.replaceAll('{服务}', talk.offer.name.replace(/咨询$/, '')));
-  tell(world, talk, talk.buyer, { title: '客服已接待', content: '可以直接在私聊里说需求' });
+  say(
+    world,
+    me,
+    consultation.buyer,
+    welcome.replaceAll('{服务}', consultation.offer.name.replace(/咨询$/, '')),
+  );
+  tell(world, consultation, consultation.buyer, { title: '客服已接待', content: '可以直接在私聊里说需求' });
 }
 
 type Issue = Pick<Quote, 'issuer' | 'issuerType' | 'buyer' | 'offer'>;
@@ -211,9 +216,9 @@ function end(world: World, quote: Quote, how: Pick<Quote, 'status'> & Partial<Qu
 }
 
 /** Restarts the time limit of a consultation. */
-function touch(world: World, talk: Quote) {
-  talk.version += 1;
-  talk.expiresAt = expiryFrom(world, world.now());
+function touch(world: World, consultation: Quote) {
+  consultation.version += 1;
+  consultation.expiresAt = expiryFrom(world, world.now());
 }
 
 const say = (world: World, from: Account, to: Account, text: string) =>

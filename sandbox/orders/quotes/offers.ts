@@ -15,11 +15,13 @@ export function offerOfProvider(call: Call): Quote {
   const direction = provider.authorizations.find(({ id }) => id === text('authorizationId'));
   if (direction?.status !== 'ACTIVE') return refuse('这个服务方向暂不能接单');
   const { gameId, serviceType } = direction;
-  const sold = packagesOf(world, provider).find(
+  const soldPackage = packagesOf(world, provider).find(
     ({ id, authorization }) => id === text('packageTemplateId') && authorization === direction,
   );
-  if (text('packageTemplateId') && !sold?.listed) refuse('该套餐已下架，请重新选择');
-  const offer = sold ? packageOffer(world, sold, text('zoneId')) : customOffer(call, gameId, serviceType);
+  if (text('packageTemplateId') && !soldPackage?.listed) refuse('该套餐已下架，请重新选择');
+  const offer = soldPackage
+    ? packageOffer(world, soldPackage, text('zoneId'))
+    : customOffer(call, gameId, serviceType);
   if (offer.zoneId && !direction.zoneIds.includes(offer.zoneId)) refuse('你还没有开通这个区服');
   return send(call, { issuerType: 'PROVIDER', offer });
 }

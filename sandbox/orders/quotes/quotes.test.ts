@@ -44,29 +44,33 @@ test('a consultation with customer service leads to an order in the hall', async
   const wish = { gameId: star().id, serviceType: 'COMPANION', csPreference: 'RETURN', requestId: 'a' };
   const odd = { ...wish, serviceType: 'constructor' };
   expect((await newcomer.ask('POST /app/order-quotes/requirements', odd)).code).toBe(500);
-  const { data: talk } = await newcomer.ask('POST /app/order-quotes/requirements', wish);
-  expect(talk).toMatchObject({ orderSource: 'HOME_CUSTOM', status: 'REQUESTED', issuerImUserId: service.id });
+  const { data: consultation } = await newcomer.ask('POST /app/order-quotes/requirements', wish);
+  expect(consultation).toMatchObject({
+    orderSource: 'HOME_CUSTOM',
+    status: 'REQUESTED',
+    issuerImUserId: service.id,
+  });
   const again = await newcomer.ask('POST /app/order-quotes/requirements', { ...wish, requestId: 'b' });
-  expect(again.data.id).toBe(talk.id);
+  expect(again.data.id).toBe(consultation.id);
 
   const waiting = async () =>
     (await service.ask('GET /app/order-quotes/awaiting-accept')).data.map(({ id }: { id: string }) => id);
-  expect(await waiting()).toContain(talk.id);
-  await service.ask(`POST /app/order-quotes/${talk.id}/accept`);
-  expect(await waiting()).not.toContain(talk.id);
+  expect(await waiting()).toContain(consultation.id);
+  await service.ask(`POST /app/order-quotes/${consultation.id}/accept`);
+  expect(await waiting()).not.toContain(consultation.id);
   expect(lastTextTo(newcomer)).toMatchObject({ elem: { text: expect.stringContaining('订单客服') } });
   const other = { ...wish, csPreference: 'OTHER', requestId: 'c' };
   expect((await newcomer.ask('POST /app/order-quotes/requirements', other)).code).toBe(4092);
 
   const offer = { ...work(), buyerPublicUserId: newcomer.id };
   const { data: sent } = await service.ask('POST /app/order-quotes/direct', offer);
-  expect(sent).toMatchObject({ parentQuoteId: talk.id, status: 'SENT', amount: 66.5 });
+  expect(sent).toMatchObject({ parentQuoteId: consultation.id, status: 'SENT', amount: 66.5 });
   const tasks = async () => (await newcomer.ask('GET /app/notice/unreadCounts')).data.actionRequired;
   expect(await tasks()).toBe(1);
-  await newcomer.ask(`POST /app/order-quotes/${talk.id}/cancel`);
+  await newcomer.ask(`POST /app/order-quotes/${consultation.id}/cancel`);
   expect(await tasks()).toBe(0);
   const reasonFor = async (user: AppUser) =>
-    (await user.ask(`GET /app/order-quotes/${talk.id}`)).data.endReason;
+    (await user.ask(`GET /app/order-quotes/${consultation.id}`)).data.endReason;
   expect([await reasonFor(newcomer), await reasonFor(service)]).toEqual(['你已结束咨询', '对方已结束咨询']);
   const { data: states } = await newcomer.ask('GET /app/order-quotes/card-states', { ids: sent.id });
   expect(states).toEqual([{ quoteId: sent.id, status: 'CANCELLED' }]);
@@ -102,13 +106,13 @@ test('unpaid offers expire, and each offer extends the consultation', async () =
     ...work(),
     buyerPublicUserId: buyer.id,
   });
-  const talk = direct.parentQuoteId;
+  const consultation = direct.parentQuoteId;
   sandbox.control.moveClock({ ms: 23 * hour });
   signIn();
   await service.ask('POST /app/order-quotes/direct', { ...work(), buyerPublicUserId: buyer.id });
   sandbox.control.moveClock({ ms: 2 * hour });
   signIn();
-  const { data } = await buyer.ask(`GET /app/order-quotes/${talk}`);
+  const { data } = await buyer.ask(`GET /app/order-quotes/${consultation}`);
   expect(data).toMatchObject({ status: 'REQUESTED', pendingCount: 1 });
   expect((await pay(direct.id, direct.version)).msg).toContain('已失效');
 });

@@ -35,8 +35,8 @@ export const quoteRoutes: Routes = {
   'GET /app/order-quotes/consult': (call) => {
     const { world, me, text } = call;
     const peer = accountWithAnyId(world, text('peer'));
-    const talk = openTalk(world, peer, me) ?? openTalk(world, me, peer);
-    return talk ? answer(call, talk) : null;
+    const consultation = openTalk(world, peer, me) ?? openTalk(world, me, peer);
+    return consultation ? answer(call, consultation) : null;
   },
 
   'GET /app/order-quotes/return-cs': ({ world, me, text }) => {
@@ -68,9 +68,9 @@ export const quoteRoutes: Routes = {
   'GET /app/order-quotes/:id': (call) => answer(call, quoteFor(call.world, call.me, call.param('id'))),
 
   'POST /app/order-quotes/:id/accept': (call) => {
-    const talk = quoteFor(call.world, call.me, call.param('id'));
-    acceptTalk(call.world, call.me, talk);
-    return answer(call, talk);
+    const consultation = quoteFor(call.world, call.me, call.param('id'));
+    acceptTalk(call.world, call.me, consultation);
+    return answer(call, consultation);
   },
 
   'POST /app/order-quotes/:id/pay': (call) => {

@@ -17,7 +17,7 @@ export function seedQuotes(world: World, quotes: Map<string, Quote>) {
     return { gameId: id, serviceType: 'COACHING', zoneId, name, description, spec: '', cents: yuan * 100 };
   };
   const byService = { issuer: service, issuerType: 'ORDER_SERVICE' } as const;
-  const talk = newQuote(world, {
+  const consultation = newQuote(world, {
     ...byService,
     id: seedId('quote', 1),
     source: 'HOME_CUSTOM',
@@ -39,12 +39,12 @@ export function seedQuotes(world: World, quotes: Map<string, Quote>) {
       createdAt: ago(90),
       endReason: '超时未支付，已自动关闭',
     }),
-    talk,
+    consultation,
     newQuote(world, {
       ...byService,
       id: seedId('quote', 2),
       source: 'HOME_CUSTOM',
-      parent: talk,
+      parent: consultation,
       buyer,
       offer: offer('zero', '零号特战 枪法特训', 66, '每天晚上九点以后'),
       status: 'PAID',
@@ -55,7 +55,7 @@ export function seedQuotes(world: World, quotes: Map<string, Quote>) {
       ...byService,
       id: seedId('quote', 3),
       source: 'HOME_CUSTOM',
-      parent: talk,
+      parent: consultation,
       buyer,
       offer: offer('zero', '录像复盘加练', 48, '两局复盘，一小时实战'),
       status: 'SENT',

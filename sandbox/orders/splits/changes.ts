@@ -35,9 +35,9 @@ export const isAdjustable = ({ status }: Order, share: Share): boolean =>
   status === 'ACCEPTED' || share.status !== 'ACCEPTED';
 
 export function split(world: World, order: Order, percents: number[]) {
-  const given = percents.reduce((sum, percent) => sum + percent, 0);
+  const total = percents.reduce((sum, percent) => sum + percent, 0);
   const isSound = percents.every((percent) => Number.isInteger(percent) && percent >= 1 && percent <= 98);
-  if (!percents.length || !isSound || ownerPercent(order) - given < 1) {
+  if (!percents.length || !isSound || ownerPercent(order) - total < 1) {
     refuse('每份比例需在 1%~98% 之间，且你自己至少留 1%');
   }
   if (order.shares.length + percents.length + 1 > mostParts) refuse(`一张订单最多拆成 ${mostParts} 份`);

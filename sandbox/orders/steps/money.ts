@@ -26,8 +26,8 @@ function incomesOf(order: Order): Map<Account, number> {
   const members = acceptedShares(order).map(
     ({ member, percent }) => [member!, shareIncome(order, percent)] as const,
   );
-  const given = members.reduce((sum, [, cents]) => sum + cents, 0);
-  return new Map([[order.provider!, providerIncome(order) - given], ...members]);
+  const membersTotal = members.reduce((sum, [, cents]) => sum + cents, 0);
+  return new Map([[order.provider!, providerIncome(order) - membersTotal], ...members]);
 }
 
 /** Moves the price from the buyer's wallet to the order, or refuses. */

@@ -34,8 +34,8 @@ function stateOf(world: World): string {
   return JSON.stringify([applications, contracts, [...deposits], refunds, quotas, counts], plain);
 }
 
-/** The status of the application for each status of its first contract. */
-const together: Partial<Record<Application['status'], Contract['status'][]>> = {
+/** The possible statuses of the first contract for each status of the application. */
+const contractStatuses: Partial<Record<Application['status'], Contract['status'][]>> = {
   CONTRACT_PENDING: ['DRAFT', 'REJECTED'],
   REVIEW_PENDING: ['PENDING_REVIEW'],
   DEPOSIT_PENDING: ['DEPOSIT_PENDING'],
@@ -56,7 +56,7 @@ function checkCareers(world: World, paidBefore: number) {
   const open = applications.filter((one) => !isFinished(one)).map(({ applicant }) => applicant.id);
   expect(new Set(open).size).toBe(open.length);
   for (const { application, status, kind } of contracts) {
-    if (kind === 'INITIAL') expect(together[application.status]).toContain(status);
+    if (kind === 'INITIAL') expect(contractStatuses[application.status]).toContain(status);
   }
   for (const [key, entries] of deposits) {
     const held = sumOf(entries.map(({ cents }) => cents));

@@ -13,7 +13,7 @@ interface ContractStep extends Omit<Step, 'to'> {
 }
 
 /** The status of the application for each status of its first contract. */
-const together: Partial<Record<ContractStatus, ApplicationStatus>> = {
+const applicationStatuses: Partial<Record<ContractStatus, ApplicationStatus>> = {
   DRAFT: 'CONTRACT_PENDING',
   REJECTED: 'CONTRACT_PENDING',
   PENDING_REVIEW: 'REVIEW_PENDING',
@@ -32,7 +32,7 @@ export function takeContractStep(
   contract.status = to ?? contract.status;
   contract.version += 1;
   if (!isFinished(application)) {
-    takeStep(world, application, { ...step, to: applicationTo ?? together[contract.status] });
+    takeStep(world, application, { ...step, to: applicationTo ?? applicationStatuses[contract.status] });
     return;
   }
   writeLog(world, application, step, true);
