@@ -25,10 +25,10 @@ async function enterShell(page: Page, answers: Answers) {
         const { askShell } = window as unknown as {
           askShell: (name: string, args: unknown) => Promise<{ answer: unknown } | undefined>;
         };
-        const told = await askShell(`${channel}.${method}`, args);
+        const response = await askShell(`${channel}.${method}`, args);
         hasAnswered = true;
-        if (!told) throw { code: 'no_handler' };
-        return told.answer;
+        if (!response) throw { code: 'no_handler' };
+        return response.answer;
       },
     };
   });

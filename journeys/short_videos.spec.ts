@@ -13,7 +13,7 @@ test('short videos play one at a time and pause on other tabs', async ({ page, s
         players.filter(({ paused, currentTime }) => !paused && currentTime > 0).map(({ src }) => src),
       );
   /** Waits for the next video. Skips one that a slow machine cannot start in time. */
-  const filmAfter = async (last?: string) => {
+  const videoAfter = async (last?: string) => {
     let film: string | undefined;
     await expect
       .poll(async () => {
@@ -24,18 +24,18 @@ test('short videos play one at a time and pause on other tabs', async ({ page, s
       .toBe(true);
     return film;
   };
-  const first = await filmAfter();
+  const first = await videoAfter();
 
   const { drag } = await touches(page);
   await drag({ x: 150, y: 640 }, 0, -480);
-  const second = await filmAfter(first);
+  const second = await videoAfter(first);
   await tab('首页').tap();
   await expect.poll(playing).toEqual([]);
   await tab('社区').tap();
   await expect.poll(playing).toEqual([second]);
 
   await drag({ x: 150, y: 640 }, 0, -480);
-  await filmAfter(second);
+  await videoAfter(second);
 });
 
 test('the favourites open short videos, and a removed one loses its heart', async ({ page, sandbox }) => {
