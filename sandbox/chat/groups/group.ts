@@ -5,7 +5,7 @@ import type { World } from '../../world';
 export const roles = { member: 200, admin: 300, owner: 400 } as const;
 export type Role = (typeof roles)[keyof typeof roles];
 
-/** Who may join directly, and by invitation of a member. */
+/** The rules for joining directly, and by invitation of a member. */
 export const admission = { closed: 0, approval: 1, free: 2 } as const;
 export type Admission = (typeof admission)[keyof typeof admission];
 

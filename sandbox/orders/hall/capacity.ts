@@ -14,7 +14,7 @@ export function isFull(world: World, { account, orderFull, vipLevel }: Provider)
   return orderFull || open.length >= vipLevels[vipLevel]!.maxOrders;
 }
 
-/** What buyers see. Without a membership the limit is 0, which the entitlement explains instead. */
+/** Whether buyers see the provider as full. False without a membership, whose limit would be 0. */
 export const hasFullHands = (world: World, provider: Provider) =>
   provider.vipLevel > 0 && isFull(world, provider);
 

@@ -35,7 +35,7 @@ export interface ChatConversation extends LastMessage {
   unreadCount: number;
   isPinned: boolean;
   doNotDisturb: boolean;
-  /** Exactly as typed. */
+  /** Exactly as typed, if written on this device. */
   draft: string | undefined;
   mention: ImConversationMention;
   /** The unread mentions, with the sequence numbers of their messages. */

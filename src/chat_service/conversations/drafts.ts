@@ -47,18 +47,18 @@ class Drafts {
   }
 
   /** Merges the draft of the chat service, which another device may have changed or sent. */
-  compare(conversationId: string, told: string | undefined): string | undefined {
+  compare(conversationId: string, remote: string | undefined): string | undefined {
     const own = this.get(conversationId);
-    if (own?.trim() === told || unshared.read()?.includes(conversationId)) return own;
+    if (own?.trim() === remote || unshared.read()?.includes(conversationId)) return own;
     if (own) this.keep(conversationId, undefined);
     this.noteUnshared(conversationId, false);
-    return told;
+    return remote;
   }
 
-  private noteUnshared(conversationId: string, isSo: boolean) {
+  private noteUnshared(conversationId: string, isUnshared: boolean) {
     const ids = unshared.read() ?? [];
-    if (ids.includes(conversationId) === isSo) return;
-    unshared.keep(isSo ? [...ids, conversationId] : ids.filter((id) => id !== conversationId));
+    if (ids.includes(conversationId) === isUnshared) return;
+    unshared.keep(isUnshared ? [...ids, conversationId] : ids.filter((id) => id !== conversationId));
   }
 }
 
