@@ -12,9 +12,9 @@ export interface RecordChange<Row> {
  * Announces changes of records to the lists and pages that show them:
  *
  *     export const groupChanges = new RecordChanges<GroupInfo>();
- *     groupChanges.tell(groupId, { name });                        // after the change was accepted
+ *     groupChanges.notify(groupId, { name });                      // after the change was accepted
  *     list.follow(groupChanges);                                   // a PagedList
- *     scope.own(groupChanges.listen(({ id }) => id === groupId && this.load()));
+ *     scope.onClose(groupChanges.listen(({ id }) => id === groupId && this.load()));
  */
 export class RecordChanges<Row extends object> {
   private readonly changes = new Broadcast<RecordChange<Row>>();

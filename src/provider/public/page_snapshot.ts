@@ -5,7 +5,6 @@ import { type PublicProviderDetail, readPublicProviderDetail } from './public_pr
 
 /**
  * The cached first page of the unfiltered providers list. The next start shows it until the backend has answered.
- * has answered.
  */
 export const providerPageCopy = () => pageCopy('public_provider_page_v1');
 
