@@ -111,14 +111,13 @@ const BUTTON = 'button, a';
 
 function onClick(event: MouseEvent) {
   const { target } = event;
-  // Clicks made with the keyboard have no detail. On a busy phone the shield can appear between the second touch of a
-  // double tap and its click.
-  if (!touch || !event.detail || !(target instanceof Element) || target === shield) return;
+  // Clicks made with the keyboard have no detail.
+  if (!touch || !event.detail || !(target instanceof Element)) return;
   // Changes made by the tap may appear at once.
   isDown = false;
   setTimeout(lift);
   const isEndOfTouch = Math.hypot(event.clientX - touch.x, event.clientY - touch.y) <= SLOP;
-  // On a busy phone the finger of a second tap can come down before the shield is there.
+  // On a busy phone the shield can appear between the second touch of a double tap and its click.
   if (!event.isTrusted || !isEndOfTouch || target === shield) return;
   const meant = touch.path.find((element) => element instanceof Element && element.matches(BUTTON));
   const hit = target.closest(BUTTON) ?? undefined;
