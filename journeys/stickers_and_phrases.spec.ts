@@ -21,6 +21,8 @@ test('a sticker pack found in a chat can be bought, and its stickers are sent wi
 }) => {
   await openChat(page, sandbox);
   const sticker = page.getByRole('log').getByRole('img', { name: '表情' }).last();
+  // Until its picture has loaded, the last one is further up.
+  await expect(sticker).toBeInViewport();
   const finger = await touches(page);
   await finger.send('touchStart', [await middleOf(sticker)]);
   await page.getByRole('menuitem', { name: '添加表情' }).waitFor();
