@@ -69,6 +69,8 @@ test('pending work of an account does not continue under another one, and resume
   const openTab = (name: string) => page.getByRole('navigation').getByRole('button', { name }).tap();
   const backToTabs = () =>
     expect(async () => {
+      // The tabs stay visible while a page slides in.
+      await page.waitForTimeout(600);
       if (!(await page.getByRole('navigation').isVisible())) await page.goBack();
       await expect(page.getByRole('navigation')).toBeVisible({ timeout: 1500 });
     }).toPass();
@@ -132,9 +134,9 @@ test('pending work of an account does not continue under another one, and resume
   await openTab('我的');
   await expect(page.getByText('2100.00')).toBeVisible();
   await expect.poll(avatars).toEqual([expect.stringContaining('/files/'), before[1]]);
-  await openComposer();
-  await expect(page.getByLabel('内容')).toHaveValue('八点老地方见');
-  await backToTabs();
   await openChat();
   await expect(page.getByRole('log').getByText('fruit.webp')).toBeVisible();
+  await backToTabs();
+  await openComposer();
+  await expect(page.getByLabel('内容')).toHaveValue('八点老地方见');
 });

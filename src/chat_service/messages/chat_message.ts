@@ -66,6 +66,6 @@ export interface ChatMessage {
   payload: Readonly<Record<string, unknown>>;
   /** Sent by the platform. Only then can it be trusted about groups and orders. */
   isFromPlatform: boolean;
-  /** Who recalled it, as shown in the notice. */
+  /** The name of the user who recalled it, as shown in the notice. */
   revokedBy?: string;
 }

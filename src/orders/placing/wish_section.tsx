@@ -22,7 +22,7 @@ interface WishSectionProps {
   scheduleLength?: number;
   /** The order already exists, so the wishes cannot change. */
   isClosed?: boolean;
-  /** Who can read the wishes. */
+  /** The readers of the wishes, named in the hint. */
   readers: string;
   noteHint?: string;
 }

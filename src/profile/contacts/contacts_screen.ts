@@ -19,7 +19,7 @@ export class ContactsScreen {
   tab: ContactTab = 'mutual';
   search = '';
   readonly inSight: PeopleInSight;
-  /** Who was online when the user scrolled down. Freezes the order until they return to the top. */
+  /** The contacts online when the user scrolled down. Freezes the order until they return to the top. */
   private heldOnline: ReadonlySet<string> | undefined;
   private hasOpenedGroups = false;
 

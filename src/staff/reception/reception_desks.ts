@@ -22,7 +22,7 @@ export interface ReceptionDesk {
   /** The explanation of each status. */
   statusHints: Record<WorkStatus, string>;
   texts: Record<ReceptionTextKind, TextUse>;
-  /** Who the offline reply is sent to, such as "买家". */
+  /** The recipients of the offline reply, such as "买家". */
   writer: string;
 }
 
