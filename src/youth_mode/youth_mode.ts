@@ -1,5 +1,5 @@
 import { makeAutoObservable, reaction } from 'mobx';
-import { isRefused, requestOrFind } from '@/core/network';
+import { isRefused } from '@/core/network';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { session } from '@/core/session/session';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
