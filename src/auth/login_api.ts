@@ -90,6 +90,7 @@ export const loginWithNumberToken = (token: string, mayRegister: boolean) =>
 
 async function completeLogin(description: string, grantType: string, proof: object): Promise<Login> {
   const tokens = await callApi('POST', '/auth/login', description, {
+    ifLost: 'fail',
     body: { ...proof, clientId: clientId(), grantType },
     encryptRequest: true,
     withAuth: false,

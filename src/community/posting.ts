@@ -40,6 +40,7 @@ function momentsTypeOf({ content, media, isVideo }: MomentDraft): string {
 const postMoment = (draft: MomentDraft): Promise<string> => {
   const { content, gameId, media } = draft;
   return callApi('POST', '/app/community', '发布动态', {
+    ifLost: 'fail',
     body: {
       momentsType: momentsTypeOf(draft),
       content,
@@ -113,6 +114,7 @@ export const postComment = ({ momentId, content, target, known }: NewComment): P
     takesNoId: true,
     send: () =>
       callApi('POST', momentPath(momentId, '/comment'), '评论', {
+        ifLost: 'fail',
         body: {
           content,
           replyUserId: target?.userId || undefined,

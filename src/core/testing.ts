@@ -24,6 +24,7 @@ export async function connectSandbox(): Promise<Sandbox> {
  */
 export async function signIn(phone: string = demoPhones.buyer): Promise<void> {
   const tokens = await callApi('POST', '/auth/login', '登录', {
+    ifLost: 'fail',
     body: { username: phone, password: 'demo1234', grantType: 'frontendPassword' },
     encryptRequest: true,
     withAuth: false,

@@ -217,6 +217,7 @@ const scope = new SessionScope(() => undefined);
 export const updateProfile = (changes: JsonObject): Promise<void> =>
   scope.inTurn(async () => {
     const user = await callApi('PUT', '/app/user/profile', '更新个人资料', {
+      ifLost: 'repeat',
       body: changes,
       read: (data) => requireJsonObject(data, '用户信息格式异常'),
     });

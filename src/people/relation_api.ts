@@ -9,6 +9,7 @@ export const fetchCloseFriends = (): Promise<UserProfile[]> =>
 /** Loads the relations to users by chat user id. At most 100 per request. */
 export const fetchFollowOverlay = (imUserIds: readonly string[]): Promise<UserProfile[]> =>
   callApi('POST', '/app/follow/overlay', '补全关注用户资料', {
+    ifLost: 'fail',
     body: { imUserIds },
     read: peopleOr('关注用户资料格式异常'),
   });

@@ -60,6 +60,7 @@ class BadgeSync {
       const { count } = this;
       if (!user || user !== currentChatUserId() || (!force && count === this.onServer)) return;
       const isStored = await callApi('PUT', '/app/user/device/badge', '同步未读角标', {
+        ifLost: 'fail',
         body: { count },
       }).then(
         () => true,

@@ -53,6 +53,7 @@ function reportMute(conversationId: string) {
   const tell = () => {
     const muted = mutes.get(conversationId)!;
     return callApi('PUT', '/app/user/notification/conversation', '设置消息免打扰', {
+      ifLost: 'fail',
       body: { conversationId, muted, muteForever: muted },
     });
   };

@@ -88,6 +88,7 @@ const fetchEntries = () =>
         .filter(isUsable)
         .sort((a, b) => a.sort - b.sort),
   });
+    ifLost: 'repeat',
 
 /** Requests a URL that is valid for one launch. */
 export const requestLaunchUrl = (id: string): Promise<string> =>

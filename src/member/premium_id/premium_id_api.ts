@@ -84,6 +84,7 @@ export const fetchPremiumIdOffers = (
 /** Returns the new account number. */
 export const purchasePremiumId = (poolId: string, fundPassword: string): Promise<string> =>
   callApi('POST', '/app/premiumId/purchase', '购买靓号', {
+    ifLost: 'fail',
     body: { poolId: bareId(poolId), fundPassword },
     encryptRequest: true,
     read: (data) => textOf(requireJsonObject(data, '购买结果格式异常').username),

@@ -36,6 +36,7 @@ test('new invitees come first, and the totals add up', async () => {
   await signIn(demoPhones.provider);
   const before = readReferralOverview(await fetchReferralOverview());
   await callApi('POST', '/invite', '注册', {
+    ifLost: 'fail',
     body: { phone: '13700001111', inviteCode: before.inviteCode },
     withAuth: false,
   });

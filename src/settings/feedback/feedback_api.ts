@@ -34,6 +34,7 @@ export async function submitFeedbackRequest({ version, build }: AppInfo, feedbac
     takesNoId: true,
     send: () =>
       callApi('POST', '/app/setting/feedback', '提交反馈', {
+        ifLost: 'fail',
         body: {
           platform: platformName(),
           content: feedback.content,

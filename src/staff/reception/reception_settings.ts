@@ -114,6 +114,7 @@ export class ReceptionSettings<Profile extends ReceptionProfile = ReceptionProfi
   private async send({ setting, description, body }: Change) {
     const { path } = this.desk;
     const answer = callApi('PUT', `${path}/${paths[setting]}`, description, {
+      ifLost: 'fail',
       body: { ...body, version: this.profile?.version },
       read: (data) => requireJsonObject(data, `${description}失败：对象格式异常`),
     });

@@ -30,6 +30,7 @@ export function uploadFile(
     const body = new FormData();
     body.append('file', file);
     return callApi('POST', '/app/resource/oss/upload', '上传', {
+      ifLost: 'fail',
       body,
       timeout: TIMEOUT,
       onProgress: onProgress && ((sent, total) => onProgress(total > 0 ? Math.min(1, sent / total) : 0)),

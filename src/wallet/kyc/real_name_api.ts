@@ -17,6 +17,7 @@ interface KycResult {
 
 export const submitKycRequest = (body: RealNameRequest): Promise<KycResult> =>
   callApi('POST', '/app/wallet/kyc/submit', '提交实名认证', {
+    ifLost: 'fail',
     body,
     encryptRequest: true,
     read: readKycResult,

@@ -17,6 +17,7 @@ export const loadRechargeChannels = () =>
 
 export const createRechargeOrder = (amountCents: Money, payChannel: string) =>
   callApi('POST', '/app/wallet/recharge/create', '创建充值订单', {
+    ifLost: 'fail',
     body: { amountCents, payChannel, platform: platformName() },
     read: readOrder,
   });
@@ -31,12 +32,14 @@ export const loadGoldBeanTiers = () =>
 
 export const createIapOrder = (appleProductId: string) =>
   callApi('POST', '/app/wallet/iap/order', '创建金豆充值订单', {
+    ifLost: 'fail',
     body: { appleProductId },
     read: readIapOrder,
   });
 
 export const verifyIapReceipt = (orderNo: string, receiptData: string, transactionId: string) =>
   callApi('POST', '/app/wallet/iap/verify', '金豆充值验单', {
+    ifLost: 'fail',
     body: { orderNo, receiptData, transactionId: textOf(transactionId) || undefined },
     encryptRequest: true,
     read: readIapOrder,

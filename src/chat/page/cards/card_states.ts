@@ -130,6 +130,7 @@ function fetchQuoteCardStates(ids: string[]): Promise<Map<string, string>> {
 /** The answer is a list in the order of the cards. */
 async function fetchSplitCardStates(cards: OrderSplitCard[]): Promise<Map<string, string>> {
   const states = await callApi('POST', '/app/order-splits/card-states', '获取分份卡片状态', {
+    ifLost: 'fail',
     body: {
       cards: cards.map(({ orderId, slotNo, invitee, invitedAt }) => ({
         orderId,

@@ -6,6 +6,7 @@ import { callApi } from '@/core/network';
 /** The backend stores a copy, which stays when the message is recalled. */
 export const favoriteMessage = (message: ChatMessage) =>
   callApi('POST', '/app/favorite', '收藏消息', {
+    ifLost: 'repeat',
     body: {
       conversationId: message.conversationId,
       msgKey: message.id,

@@ -2,7 +2,6 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { followNews } from '@/chat_service/notice_service';
 import { openOneToOneChat } from '@/chat_service/open_chat';
-import { requestOrFind, requestOrVerify } from '@/core/network';
 import { fetchStaffCapabilities } from '@/core/session/account_roles';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
@@ -323,22 +322,3 @@ export class OnboardingScreen {
     else this.scope.replace(pages.providerCentre);
   }
 }
-
-const cancel = ({ id, version }: OnboardingApplication) =>
-  requestOrVerify(
-    () => requestOnboardingCancel(version),
-    async () => {
-      const now = await fetchOnboardingApplication();
-      return now?.id === id && now.status === 'CANCELLED';
-    },
-  );
-
-/** When its answer was lost, the application tells itself whether it was made. */
-const apply = (wishes: readonly Wish[]) =>
-  requestOrFind(
-    () => applyForOnboarding(wishes),
-    async () => {
-      const made = await fetchOnboardingApplication();
-      return made && !isFinished(made) ? made : undefined;
-    },
-  );

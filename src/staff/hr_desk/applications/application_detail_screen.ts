@@ -2,7 +2,6 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { followNews } from '@/chat_service/notice_service';
 import { notifyOtherWindows } from '@/chat_service/other_windows';
-import { requestOrFind } from '@/core/network';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -94,7 +93,7 @@ export class HrApplicationDetailScreen {
     if (!isSure) return;
     const begin = async () => {
       try {
-        await requestOrFind<unknown>(() => startCommunication(application), this.findBeginning);
+        await startCommunication(application);
         this.application = { ...application, status: 'COMMUNICATING' };
       } finally {
         notifyOtherWindows();
