@@ -65,32 +65,20 @@ class YouthMode {
 
   /** Sets the guardian password and switches youth mode on. */
   enable(password: string, confirmPassword: string) {
-    return this.change(
-      () => enableYouthMode({ password, confirmPassword }),
-      ({ enabled }) => enabled,
-    );
+    return this.change(enableYouthMode({ password, confirmPassword }));
   }
 
   disable(password: string) {
-    return this.change(
-      () => disableYouthMode({ password }),
-      ({ enabled }) => !enabled,
-    );
+    return this.change(disableYouthMode({ password }));
   }
 
   unlock(password: string) {
-    return this.change(
-      () => unlockYouthLimit({ password }),
-      ({ lockReason }) => lockReason === 'none',
-    );
+    return this.change(unlockYouthLimit({ password }));
   }
 
   /** Asks for the guardian password to be removed, which takes effect after a waiting period. */
   requestReset(smsCode: string) {
-    return this.change(
-      () => requestYouthReset({ smsCode }),
-      ({ resetEffectiveTime }) => resetEffectiveTime !== undefined,
-    );
+    return this.change(requestYouthReset({ smsCode }));
   }
 
   private get isCounting(): boolean {

@@ -47,11 +47,10 @@ export class ScanLoginScreen {
     // The toast shows even if the user has left the page.
     const isConfirmed = await this.scope.succeeds('confirm', confirm, {
       done: '已确认，桌面端正在登录',
-      toastAfterClose: true,
     });
     if (isConfirmed) this.close(true);
     // The request may have expired, or was answered on another device.
-    else if (this.scope.isOpen) await this.load();
+    else await this.load();
   }
 
   /** "取消" and Back wait for a confirmation in flight. */

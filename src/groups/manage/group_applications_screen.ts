@@ -55,7 +55,7 @@ export class GroupApplicationsScreen {
   }
 
   private decide(application: GroupApplication, action: () => Promise<void>, done: string) {
-    return this.scope.act(decisionKey(application), action, { done, toastAfterClose: true });
+    return this.scope.act(decisionKey(application), action, { done });
   }
 
   private async fetch() {

@@ -191,7 +191,6 @@ export class OrderSplitScreen {
         const { slotNo } = shareIn(order);
         const { invitee, cardSent } = await postShareInvitation(order.id, slotNo, target.targetId);
         const name = invitee?.nickname || target.name;
-        if (!this.scope.isOpen) return;
         showSuccessToast(
           cardSent ? `已分享给 ${name}，对方会在私聊收到卡片` : `已通知 ${name}（私聊卡片因拉黑关系未发出）`,
         );

@@ -79,9 +79,7 @@ export class FollowsScreen {
       const options = [{ value: true, title: '取消关注', destructive: true }];
       if (!(await showOptionSheet({ title: userDisplayName(user), options }))) return;
     }
-    await this.scope.act(`follow:${user.id}`, () => setFollowing(user, !user.following), {
-      toastAfterClose: true,
-    });
+    await this.scope.act(`follow:${user.id}`, () => setFollowing(user, !user.following));
   }
 
   private async enter() {

@@ -122,6 +122,6 @@ export class UserPageScreen {
 
   private async change(key: string, run: (user: UserProfile) => Promise<unknown>, done: string) {
     const { user } = this;
-    if (user) await this.scope.act(key, () => run(user), { done, toastAfterClose: true });
+    if (user) await this.scope.act(key, () => run(user), { done });
   }
 }

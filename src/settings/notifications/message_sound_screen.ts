@@ -44,8 +44,7 @@ export class MessageSoundScreen {
     const soundKey = this.selected;
     if (!soundKey) return;
     const save = () => notificationPreferences.update({ soundKey });
-    if (await this.scope.succeeds('save', save, { done: '消息提示音已更新', toastAfterClose: true }))
-      this.close();
+    if (await this.scope.succeeds('save', save, { done: '消息提示音已更新' })) this.close();
   }
 
   /** Does nothing if another sound has been tapped meanwhile. */

@@ -53,7 +53,7 @@ export class FundPasswordScreen {
   /** Resolves with true once the password is saved. */
   save() {
     const done = this.isReplacing ? '资金密码已修改' : '资金密码已设置';
-    return this.scope.act('save', this.checkAndSave, { done, toastAfterClose: true });
+    return this.scope.act('save', this.checkAndSave, { done });
   }
 
   private async checkAndSave() {

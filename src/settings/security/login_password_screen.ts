@@ -38,7 +38,7 @@ export class LoginPasswordScreen {
 
   /** Saves the password. All devices have to sign in again, including this one. */
   async save() {
-    if (await this.scope.succeeds('save', this.checkAndSave, { toastAfterClose: true }))
+    if (await this.scope.succeeds('save', this.checkAndSave))
       await pageLoad.startAnew('登录密码已更新，请重新登录');
   }
 

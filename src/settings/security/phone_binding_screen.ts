@@ -68,7 +68,7 @@ export class PhoneBindingScreen {
 
   /** Saves the number. The user then has to sign in again with the new one. */
   async save() {
-    if (!(await this.scope.succeeds('save', this.checkAndSave, { toastAfterClose: true }))) return;
+    if (!(await this.scope.succeeds('save', this.checkAndSave))) return;
     await showConfirmDialog({
       title: this.currentPhone ? '手机号已修改' : '手机号已绑定',
       message: '为了保障账号安全，请使用新手机号重新登录。',

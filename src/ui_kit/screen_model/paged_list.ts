@@ -52,6 +52,7 @@ export class PagedList<Row> {
 
   /** Reloads the first page. The current rows stay until it arrives. */
   async refresh(): Promise<void> {
+    if (!this.scope.isOpen) return;
     this.failure = undefined;
     this.scope.retries.cancel(this);
     await this.loadFirst();

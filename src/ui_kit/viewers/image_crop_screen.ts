@@ -68,7 +68,7 @@ export class ImageCropScreen {
       const jpeg = await encodeJpeg(part, Number.POSITIVE_INFINITY, 92);
       const microseconds = Math.round((performance.timeOrigin + performance.now()) * 1000);
       const file = LocalFile.from(jpeg, `${fileNamePrefix}_${microseconds}.jpg`);
-      if (this.scope.isOpen) this.close(file);
+      this.close(file);
     });
   }
 }

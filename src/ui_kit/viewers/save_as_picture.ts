@@ -21,7 +21,6 @@ export const saveAsPicture = (scope: ScreenScope, part: HTMLElement | null, text
       throw new AppError(texts.failed, { cause });
     });
     const isSaved = await saveImageToAlbum(LocalFile.from(picture, `${texts.fileName}_${Date.now()}.png`));
-    if (!scope.isOpen) return;
     if (isSaved) showSuccessToast(texts.saved);
     else showToast('保存失败，请稍后重试', 'error');
   });

@@ -89,7 +89,7 @@ export class WalletHomeScreen {
   async recharge() {
     if (!this.isActive || this.isBusy || youthModeGate('充值')) return;
     await this.scope.act(MONEY, () => startRecharge(this.scope));
-    if (this.scope.isOpen) await this.load();
+    await this.load();
   }
 
   async open() {
@@ -124,7 +124,7 @@ export class WalletHomeScreen {
   /** Reloads after another page closes, as it may have changed the wallet. */
   private async visit(page: Promise<unknown>) {
     await page;
-    if (this.scope.isOpen) await this.load();
+    await this.load();
   }
 
   private tellCredit(order: IapRechargeOrder) {

@@ -103,7 +103,7 @@ export class RealNameScreen {
   async pickPhoto(side: IdCardSide) {
     if (this.photos[side]?.uploading || this.isSubmitting) return;
     const source = await askForPhotoSource(`添加${idCardSides[side]}`);
-    if (!source || !this.scope.isOpen) return;
+    if (!source) return;
     const result =
       source === 'camera'
         ? await capturePhoto(this.scope, 90)
@@ -139,11 +139,11 @@ export class RealNameScreen {
         throw error;
       })
       .finally(() => ownAccountChanges.notify());
-    if (!this.scope.isOpen) return;
     if (status === rejected) {
       showWarningToast(message || '实名核验未通过，请核对后重试');
       return this.reload();
     }
+    if (!this.scope.isOpen) return;
     const isForced = status === approved && (await isUnder18());
     if (isForced) await showForcedYouthNotice();
     else await toastSubmission(status === approved);

@@ -39,7 +39,6 @@ export class QuickPhraseManageScreen {
       return showInfoToast(`每个身份最多添加 ${config.personalLimit} 条`);
     }
     const isSaved = await openPhraseEditor(config, role, phrase);
-    if (!this.scope.isOpen) return;
     if (isSaved) showSuccessToast('已保存');
     // Another device may have changed the phrase.
     else await this.load();
@@ -49,7 +48,7 @@ export class QuickPhraseManageScreen {
     try {
       if (this.role) await quickPhraseStore.savePersonalOrder(this.role.roleType, phrases);
     } catch (error) {
-      if (this.scope.isOpen) showErrorToast(error);
+      showErrorToast(error);
     }
   }
 

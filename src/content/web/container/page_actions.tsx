@@ -35,7 +35,6 @@ export async function showPageActions(screen: WebContainerScreen) {
       </div>
     ),
   });
-  if (!screen.scope.isOpen) return;
   run?.();
   screen.scope.timer(FOCUS_DELAY_MS, screen.current.channel.blur);
 }

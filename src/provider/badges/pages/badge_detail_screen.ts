@@ -83,6 +83,6 @@ export class BadgeDetailScreen {
     done: string,
   ) {
     const change = () => badgeCatalogue.change(this.badge.id, send, hasHappened, news);
-    if (await this.scope.succeeds('change', change, { done, toastAfterClose: true })) this.close(true);
+    if (await this.scope.succeeds('change', change, { done })) this.close(true);
   }
 }

@@ -88,7 +88,7 @@ export class ProviderCentreScreen {
   /** Reloads after a page that was opened from here has closed. */
   async visit(closed: Promise<unknown>) {
     await closed;
-    if (this.scope.isOpen) await this.load();
+    await this.load();
   }
 
   openOrders(tab?: ServiceOrderTab) {

@@ -51,24 +51,20 @@ export class ContractDepositScreen {
   }
 
   requestRefund() {
-    return this.scope.act(
-      'change',
-      async () => {
-        const { deposit: shown, contractNo } = this;
-        if (!shown) return;
-        const read = () => fetchContractDeposit(contractNo);
-        const decided = await askAbout({ shown, question: refundQuestion, ask: showConfirmDialog, read });
-        if (!decided) return;
-        try {
-          await postDepositRefund(this.contractNo);
-        } finally {
-          // A refusal may mean that there is a request already.
-          contractChanges.notify();
-        }
-        showSuccessToast('退款申请已提交');
-      },
-      { toastAfterClose: true },
-    );
+    return this.scope.act('change', async () => {
+      const { deposit: shown, contractNo } = this;
+      if (!shown) return;
+      const read = () => fetchContractDeposit(contractNo);
+      const decided = await askAbout({ shown, question: refundQuestion, ask: showConfirmDialog, read });
+      if (!decided) return;
+      try {
+        await postDepositRefund(this.contractNo);
+      } finally {
+        // A refusal may mean that there is a request already.
+        contractChanges.notify();
+      }
+      showSuccessToast('退款申请已提交');
+    });
   }
 }
 

@@ -62,7 +62,7 @@ export class MyContractsScreen {
   /** Reloads afterwards, as the contract may have changed. */
   async open(contract: ProviderContract) {
     await push(pages.contractDetail, { contract, ownView: true });
-    if (this.scope.isOpen) await this.load();
+    await this.load();
   }
 }
 

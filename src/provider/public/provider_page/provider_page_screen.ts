@@ -146,7 +146,6 @@ export class ProviderPageScreen {
     this.ownFavorite = !isFavorite;
     const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), {
       done,
-      toastAfterClose: true,
     });
     if (isKept) providerChanges.notify(detail.publicUserId, { favorited: !isFavorite });
     else this.ownFavorite = ownFavorite;
@@ -180,7 +179,7 @@ export class ProviderPageScreen {
   startOrder() {
     return this.scope.act('order', async () => {
       const offer = await choosePackage(this.detail!.packages);
-      if (offer && this.scope.isOnTop) this.order(offer);
+      if (offer) this.order(offer);
     });
   }
 

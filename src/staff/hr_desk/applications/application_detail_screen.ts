@@ -101,12 +101,7 @@ export class HrApplicationDetailScreen {
         await this.load();
       }
     };
-    await this.scope.act('start', begin, { done: '处理成功', toastAfterClose: true });
-  }
-
-  private async findBeginning() {
-    const { status } = await fetchHrApplication(this.applicationId);
-    return status === 'COMMUNICATING' || undefined;
+    await this.scope.act('start', begin, { done: '处理成功' });
   }
 
   contact() {
@@ -119,6 +114,6 @@ export class HrApplicationDetailScreen {
     if (!application) return;
     const { intents: directions, hasInitialContract } = application;
     await push(pages.hrContract, { applicationId, directions, isNew: !hasInitialContract });
-    if (this.scope.isOpen) await this.load();
+    await this.load();
   }
 }

@@ -117,7 +117,7 @@ export class HrContractScreen {
       firstDate: dayFromToday(-365),
       lastDate: dayFromToday(isStart && this.isInitial ? 0 : 3650),
     });
-    if (!day || !this.scope.isOpen) return;
+    if (!day) return;
     this.draft.change({ [end]: day });
   }
 

@@ -315,22 +315,18 @@ export class ManualEntryForm {
   private submit() {
     const { entry, game, serviceType, amount, draft } = this;
     if (!entry) return undefined;
-    return this.scope.act(
-      'submit',
-      async () => {
-        // A package is sent without its price.
-        if (!draft.isCustom) this.options = await fetchStaffOrderOptions(game?.id, serviceType);
-        if (this.amount !== amount) return showWarningToast(this.missing ?? '价格有变，请核对金额');
-        await submitManualEntry(entry);
-        this.found = undefined;
-        this.step = 0;
-        // Game, service and package stay: the next order is often similar.
-        if (this.draft.texts === draft.texts) this.form.change({ texts: noTexts });
-        showSuccessToast('订单已录入，已发布到接单大厅');
-        staffOrderChanges.notify();
-      },
-      { toastAfterClose: true },
-    );
+    return this.scope.act('submit', async () => {
+      // A package is sent without its price.
+      if (!draft.isCustom) this.options = await fetchStaffOrderOptions(game?.id, serviceType);
+      if (this.amount !== amount) return showWarningToast(this.missing ?? '价格有变，请核对金额');
+      await submitManualEntry(entry);
+      this.found = undefined;
+      this.step = 0;
+      // Game, service and package stay: the next order is often similar.
+      if (this.draft.texts === draft.texts) this.form.change({ texts: noTexts });
+      showSuccessToast('订单已录入，已发布到接单大厅');
+      staffOrderChanges.notify();
+    });
   }
 
   private get entry(): ManualEntry | undefined {
