@@ -1,9 +1,20 @@
 import { readObjects } from '@/core/values/list_readers';
 import { type JsonObject, objectOf, textOf, textsIn } from '@/core/values/readers';
-import { callHost, HostError, onHostCall, type PurchaseState, type StorePurchase } from './host_channels';
+import { withTimeout } from '@/core/values/tasks';
+import {
+  askHost,
+  callHost,
+  HostError,
+  onHostCall,
+  type PurchaseState,
+  type StorePurchase,
+} from './host_channels';
 
 /** Purchases in the App Store. iOS only: callers check the platform first. */
 const CHANNEL = 'kelvaro/store_kit';
+
+/** For questions that do not involve the user. A shell may never answer them. */
+const ANSWER_TIMEOUT_MS = 30_000;
 
 interface StoreProduct {
   id: string;
@@ -11,12 +22,17 @@ interface StoreProduct {
   price: string;
 }
 
-export const isStoreAvailable = async (): Promise<boolean> =>
-  (await callHost(CHANNEL, 'isAvailable')) === true;
+/** Also false if the shell fails or does not answer. */
+export const isStoreAvailable = (): Promise<boolean> =>
+  withTimeout(askHost(CHANNEL, 'isAvailable'), ANSWER_TIMEOUT_MS).then(
+    (answer) => answer === true,
+    () => false,
+  );
 
 /** Returns those products that the App Store knows. */
 export async function findStoreProducts(ids: readonly string[]): Promise<StoreProduct[]> {
-  return readObjects(await callHost(CHANNEL, 'findProducts', { ids }), (product) => ({
+  const found = await withTimeout(callHost(CHANNEL, 'findProducts', { ids }), ANSWER_TIMEOUT_MS);
+  return readObjects(found, (product) => ({
     id: textOf(product.id),
     price: textOf(product.price),
   }));
@@ -26,9 +42,9 @@ export async function findStoreProducts(ids: readonly string[]): Promise<StorePr
 export const startPurchase = async (productId: string, accountToken: string | undefined): Promise<boolean> =>
   (await callHost(CHANNEL, 'buy', { productId, accountToken })) === true;
 
-/** The App Store delivers a purchase again and again until it is finished. */
-export async function finishPurchase({ transactionId }: StorePurchase): Promise<void> {
-  await callHost(CHANNEL, 'finish', { transactionId });
+/** If this fails, the App Store delivers the purchase again. */
+export function finishPurchase({ transactionId }: StorePurchase): void {
+  void askHost(CHANNEL, 'finish', { transactionId });
 }
 
 /** Makes the App Store deliver earlier purchases again. */

@@ -15,3 +15,13 @@ export function holdPhone(world: World): void {
     },
   };
 }
+
+/** For tests: the phone never answers this method until the returned function is called. */
+export function silencePhone(silent: string): () => void {
+  const { call } = nativeShell!;
+  nativeShell!.call = (channel, method, args) =>
+    method === silent ? new Promise(() => {}) : call(channel, method, args);
+  return () => {
+    nativeShell!.call = call;
+  };
+}

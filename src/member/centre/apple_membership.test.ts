@@ -6,7 +6,7 @@ import { preferences } from '@/platform/storage';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
-import { holdPhone } from '@/wallet/testing';
+import { holdPhone, silencePhone } from '@/wallet/testing';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import { accountTokenOf, appStoreIn, purchaseRecord } from '../../../sandbox/wallet/payments/app_store';
 import { appleMembership } from './apple_membership';
@@ -146,6 +146,37 @@ test('an unpaid order blocks new ones until a restore finds no purchase for it',
   await appleMembership.restoreAll().catch(() => undefined);
   sandbox.control.payApps({ outcome: 'paid' });
   await appleMembership.purchase(plans()[21]!);
+});
+
+test.each(['isAvailable', 'findProducts', 'buy', 'restore'])(
+  'if the shell never answers "%s", the wait ends and another purchase can start',
+  async (method) => {
+    await start(demoPhones.provider);
+    const endSilence = silencePhone(method);
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const ended = vi.fn();
+    const attempt =
+      method === 'restore' ? appleMembership.restoreAll() : appleMembership.purchase(plans()[20]!);
+    attempt.catch(ended);
+    await vi.waitFor(() => {
+      vi.advanceTimersByTime(100_000);
+      expect(ended).toHaveBeenCalled();
+    });
+    vi.useRealTimers();
+    endSilence();
+    if (method === 'buy') await appleMembership.restoreAll().catch(() => undefined);
+    sandbox.control.payApps({ outcome: 'paid' });
+    await appleMembership.purchase(plans()[20]!);
+  },
+);
+
+test('the next purchase counts even if the shell has never answered "finish"', async () => {
+  await start(demoPhones.provider);
+  sandbox.control.payApps({ outcome: 'paid' });
+  const endSilence = silencePhone('finish');
+  await appleMembership.purchase(plans()[20]!);
+  await appleMembership.purchase(plans()[21]!);
+  endSilence();
 });
 
 test('a purchase from before a restart counts once its plan has loaded', async () => {

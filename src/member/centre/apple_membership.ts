@@ -97,29 +97,31 @@ class AppleMembership {
 
   /** Resolves when the purchase is verified. */
   async purchase(plan: MemberPlan): Promise<void> {
-    const { scope } = this;
-    const { id, appleProductId: productId } = plan;
     if (platformName() !== 'ios') throw new AppError('Apple 内购仅支持 iOS');
-    if (!productId) throw new AppError('当前套餐未配置 Apple 商品');
+    if (!plan.appleProductId) throw new AppError('当前套餐未配置 Apple 商品');
     await this.requireNoneOpen(plan);
     const waiter = new PurchaseWaiter<void>();
     this.waiter = waiter;
+    this.open(plan).catch(waiter.fail);
     try {
-      if (!(await scope.within(isStoreAvailable()))) throw new AppError('App Store 当前不可用');
-      await scope.within(requireStoreProduct(productId, '当前权益套餐'));
-      const { orderNo } = await scope.within(createMemberOrder('apple_iap', id));
-      this.keepPending({ orderNo, productId });
-      const failure = await scope.within(openStoreSheet(productId));
-      if (failure) {
-        this.dropPending();
-        throw failure;
-      }
       await withTimeout(waiter.result, PURCHASE_TIMEOUT_MS);
     } catch (error) {
       throw toUserError(error, 'Apple 支付确认超时');
     } finally {
       if (this.waiter === waiter) this.waiter = undefined;
     }
+  }
+
+  private async open({ id, appleProductId: productId }: MemberPlan): Promise<void> {
+    const { scope } = this;
+    if (!(await scope.within(isStoreAvailable()))) throw new AppError('App Store 当前不可用');
+    await scope.within(requireStoreProduct(productId, '当前权益套餐'));
+    const { orderNo } = await scope.within(createMemberOrder('apple_iap', id));
+    this.keepPending({ orderNo, productId });
+    const failure = await scope.within(openStoreSheet(productId));
+    if (!failure) return;
+    this.dropPending();
+    throw failure;
   }
 
   /** Returns the number of restored purchases. */
@@ -132,7 +134,7 @@ class AppleMembership {
     this.restore = restore;
     try {
       if (!(await this.scope.within(isStoreAvailable()))) throw new AppError('App Store 当前不可用');
-      await this.scope.within(restorePurchases());
+      await withTimeout(this.scope.within(restorePurchases()), PURCHASE_TIMEOUT_MS);
       if (this.isAwaitingApproval) restore.note(approvalNotice());
       restore.end();
       return await withTimeout(restore.result, 30_000);
@@ -204,8 +206,7 @@ class AppleMembership {
     }
     this.restore?.count();
     void memberService.catchUpWithPayment();
-    // The membership is active. If finishing fails, the App Store delivers the purchase again.
-    if (purchase.state === 'purchased') await finishPurchase(purchase).catch(() => undefined);
+    if (purchase.state === 'purchased') finishPurchase(purchase);
   }
 
   /** The order created before the purchase, or a new one if this device has none. */

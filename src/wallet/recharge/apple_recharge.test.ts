@@ -6,7 +6,7 @@ import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import { beansOf } from '../../../sandbox/wallet/books';
 import { ledgerIn } from '../../../sandbox/wallet/ledger';
 import { accountTokenOf, appStoreIn, purchaseRecord } from '../../../sandbox/wallet/payments/app_store';
-import { holdPhone } from '../testing';
+import { holdPhone, silencePhone } from '../testing';
 import { fetchWalletStatus } from '../wallet_status';
 import { appleRecharge } from './apple_recharge';
 import type { GoldBeanTier, IapRechargeOrder } from './recharge_order';
@@ -114,6 +114,25 @@ test('without an answer the wait times out, and the beans are credited later', a
   await signIn();
   await appleRecharge.warmUp();
   await vi.waitFor(() => expect(credits).toHaveLength(1));
+});
+
+test('the next purchase is credited even if the shell has never answered "finish"', async () => {
+  await signIn(demoPhones.secondProvider);
+  sandbox.control.payApps({ outcome: 'paid' });
+  const endSilence = silencePhone('finish');
+  await appleRecharge.purchase(tier(6));
+  expect(await appleRecharge.purchase(tier(30))).toMatchObject({ coinCents: 3_000 });
+  endSilence();
+});
+
+test('no charge is mentioned if the App Store could not be opened', async () => {
+  const { call } = nativeShell!;
+  nativeShell!.call = async (channel, method, args) => {
+    if (method === 'isAvailable') throw { code: 'storekit_error' };
+    return call(channel, method, args);
+  };
+  await expect(appleRecharge.purchase(tier(6))).rejects.toThrow('App Store 当前不可用');
+  nativeShell!.call = call;
 });
 
 test('a purchase delivered before the products were loaded is still credited', async () => {

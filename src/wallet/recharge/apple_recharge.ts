@@ -162,8 +162,7 @@ class AppleRecharge {
       this.waiterFor(productId)?.complete(order);
       for (const listener of [...this.listeners]) listener(order);
     }
-    // The beans have arrived. An unfinished purchase is only delivered again.
-    if (purchase.state === 'purchased') await finishPurchase(purchase).catch(() => undefined);
+    if (purchase.state === 'purchased') finishPurchase(purchase);
   }
 
   private async verify(purchase: StorePurchase): Promise<IapRechargeOrder> {
