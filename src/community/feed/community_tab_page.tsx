@@ -115,7 +115,6 @@ const MomentsList = observer(({ screen, scroller, bottomSpace }: MomentsListProp
       className="pt-8"
       rowsClassName="px-12"
       onRefresh={screen.refresh}
-      onScroll={({ currentTarget }) => screen.noteScroll(currentTarget.scrollTop)}
       failureTitle="动态加载失败"
       endText="没有更多了"
       empty={

@@ -86,7 +86,7 @@ test('new moments and authors appear only when the user returns to the top', asy
   await communityUnread.refreshNoticeCounts();
   await screen.loadAuthors();
   expect([communityUnread.newPostCount, first().id === id, screen.authors]).toEqual([1, false, []]);
-  screen.noteScroll(3000);
+  screen.list.noteScroll(3000);
   comeFromTab();
   expect(screen.authors?.map(screen.hasNews)).toEqual([true]);
   expect(screen.list.isRefreshing).toBe(false);
@@ -94,7 +94,7 @@ test('new moments and authors appear only when the user returns to the top', asy
   await markAllAuthorsRead();
   await screen.loadAuthors();
   expect(screen.authors?.map(screen.hasNews)).toEqual([false]);
-  screen.noteScroll(0);
+  screen.list.noteScroll(0);
   comeFromTab();
   await when(() => first().id === id);
 });

@@ -165,7 +165,15 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   return (
     <div className="relative size-full min-h-0 overflow-hidden">
       {!opensAboveRows && opening}
-      <div ref={grab} data-testid={testId} className="relative h-full scroll-y" onScroll={onScroll}>
+      <div
+        ref={grab}
+        data-testid={testId}
+        className="relative h-full scroll-y"
+        onScroll={(event) => {
+          list?.noteScroll(event.currentTarget.scrollTop);
+          onScroll?.(event);
+        }}
+      >
         <div className={`relative flex min-h-full flex-col ${className}`}>
           {children}
           {opensAboveRows && <div className="relative">{opening}</div>}

@@ -31,6 +31,8 @@ export class PagedList<Row> {
   moreFailure: string | undefined;
   /** True after the first successful answer, even an empty one. */
   isLoaded = false;
+  /** False while the user reads further down, where a retry would move or remove the rows they see. */
+  isAtTop = true;
   private lastPage = 0;
   private pageSize = 1;
   /**
@@ -66,17 +68,30 @@ export class PagedList<Row> {
     if (this.lastPage <= 1) await this.refresh();
   }
 
+  /** Called when the user scrolls. */
+  noteScroll(top: number) {
+    this.isAtTop = top < 1;
+  }
+
   private async loadFirst() {
     const generation = ++this.generation;
+    const { isAtTop } = this;
     this.isRefreshing = true;
     this.isLoadingMore = false;
     this.moreFailure = undefined;
-    const failure = await this.load(1, generation);
+    const hasScrolledOn = () => isAtTop && !this.isAtTop && this.lastPage > 1;
+    const failure = await this.load(1, generation, hasScrolledOn);
     if (generation !== this.generation) return;
     this.failure = failure;
     this.isRefreshing = false;
-    if (failure) this.scope.retries.schedule(this, this.loadFirst);
+    if (failure || hasScrolledOn()) this.scope.retries.schedule(this, this.retry);
     else this.scope.retries.cancel(this);
+  }
+
+  private async retry() {
+    const { generation } = this;
+    await when(() => this.isAtTop || !this.rows.length);
+    if (this.isWanted(generation)) await this.loadFirst();
   }
 
   /** During a refresh, waits for its end. */
@@ -141,8 +156,12 @@ export class PagedList<Row> {
     return generation === this.generation && this.scope.isOpen;
   }
 
-  /** Returns the error's text, or undefined after a success. */
-  private async load(pageNum: number, generation: number): Promise<string | undefined> {
+  /** Returns the error's text, or undefined after a success. Drops the page if `isTooLate`. */
+  private async load(
+    pageNum: number,
+    generation: number,
+    isTooLate = () => false,
+  ): Promise<string | undefined> {
     const isWanted = () => this.isWanted(generation);
     try {
       const page = await loadUnchanged(
@@ -150,7 +169,7 @@ export class PagedList<Row> {
         () => this.changes + this.scope.changes,
         isWanted,
       );
-      if (isWanted()) this.apply(page, pageNum, this.isRefreshing ? [] : this.rows);
+      if (isWanted() && !isTooLate()) this.apply(page, pageNum, this.isRefreshing ? [] : this.rows);
       return undefined;
     } catch (error) {
       return errorMessageOf(error);
