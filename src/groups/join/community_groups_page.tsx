@@ -9,7 +9,6 @@ import { CommunityGroupsScreen } from './community_groups_screen';
 
 export const CommunityGroupListPage: PageView<{ gameId?: string }> = observer(({ gameId = '' }) => {
   const screen = useScreen((scope) => new CommunityGroupsScreen(scope, gameId));
-  const { groups } = screen;
   return (
     <PageFrame title="社区群聊" className="flex flex-col">
       <div className="pt-8 pb-10">
@@ -19,11 +18,8 @@ export const CommunityGroupListPage: PageView<{ gameId?: string }> = observer(({
         <PullToRefreshList
           className="px-16 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]"
           gap={10}
-          list={groups}
-          rows={screen.rows}
-          rowsClassName={screen.isChanging ? 'opacity-50' : ''}
+          list={screen.groups}
           onRefresh={screen.load}
-          isLoading={groups.isRefreshing && !groups.failure && !screen.rows.length}
           loadingText="加载社区群聊"
           failureTitle="社区群聊加载失败"
           endText="没有更多了"

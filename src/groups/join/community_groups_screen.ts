@@ -7,8 +7,6 @@ import type { CommunityGroup, CommunityGroupGame } from '../group_service/group_
 export class CommunityGroupsScreen {
   games: readonly CommunityGroupGame[] = [];
   readonly groups: PagedList<CommunityGroup>;
-  /** The game of the loaded groups. */
-  private listedGameId: string;
 
   constructor(
     private readonly scope: ScreenScope,
@@ -16,16 +14,9 @@ export class CommunityGroupsScreen {
     public gameId: string,
     pageSize = 20,
   ) {
-    this.listedGameId = gameId;
     this.groups = new PagedList(
       scope,
-      async (pageNum) => {
-        const { gameId } = this;
-        const page = await fetchCommunityGroups(gameId, pageNum, pageSize);
-        // Another game may have been chosen meanwhile.
-        if (gameId === this.gameId) this.listedGameId = gameId;
-        return page;
-      },
+      (pageNum) => fetchCommunityGroups(this.gameId, pageNum, pageSize),
       ({ imGroupId }) => imGroupId,
     );
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
@@ -37,18 +28,10 @@ export class CommunityGroupsScreen {
     await this.groups.refresh();
   }
 
-  /** The old groups stay until those of the chosen game have loaded. */
-  get isChanging() {
-    return this.gameId !== this.listedGameId;
-  }
-
-  get rows(): readonly CommunityGroup[] {
-    return this.isChanging && this.groups.failure ? [] : this.groups.rows;
-  }
-
   choose(gameId: string) {
     if (gameId === this.gameId) return;
     this.gameId = gameId;
+    this.groups.restart();
     void this.groups.refresh();
   }
 

@@ -28,12 +28,11 @@ export const CommunityGroupsSection = observer(({ community }: { community: Comm
 });
 
 const ListedGroups = observer(({ community }: { community: CommunityGroupsScreen }) => {
-  const { rows, isChanging } = community;
-  const { failure, isLoaded, isRefreshing, refresh } = community.groups;
+  const { rows, failure, isLoaded, isRefreshing, refresh } = community.groups;
   if (rows.length) {
     return (
       <>
-        <ul className={`flex flex-col gap-10 transition-opacity ${isChanging ? 'opacity-50' : ''}`}>
+        <ul className="flex flex-col gap-10">
           {rows.map((group) => (
             <li key={group.groupNo}>
               <CommunityGroupRow group={group} onTap={() => push(pages.communityGroup, { group })} />

@@ -24,17 +24,14 @@ beforeEach(() => {
 const settled = () => when(() => !screen.community.groups.isRefreshing && screen.community.games.length > 0);
 const shownGames = () => new Set(screen.community.groups.rows.map(({ gameName }) => gameName));
 
-test('the groups of a game stay on screen until another game has loaded, or until the last one is dissolved', async () => {
+test('the tab shows ten groups, and all games again once the last group of a game is dissolved', async () => {
   screen.load();
   await settled();
   expect(screen.community.groups.rows).toHaveLength(10);
-  const [first, second] = screen.community.games;
-  screen.community.choose(first!.gameId);
-  screen.community.choose(second!.gameId);
-  expect([screen.community.isChanging, screen.community.rows.length]).toEqual([true, 10]);
+  const game = screen.community.games[1]!;
+  screen.community.choose(game.gameId);
   await settled();
-  expect(screen.community.isChanging).toBe(false);
-  expect([...shownGames()]).toEqual([second!.gameName]);
+  expect([...shownGames()]).toEqual([game.gameName]);
 
   for (const { groupNo } of screen.community.groups.rows) sandbox.control.dissolveGroup({ groupNo });
   await screen.refresh();
