@@ -1,4 +1,4 @@
-import type { Call } from './routes';
+import type { Call, Routes } from './routes';
 import { worldPart } from './world';
 
 const resultsIn = worldPart(() => new Map<string, unknown>());
@@ -16,3 +16,9 @@ export function firstTime<T>({ world, me, text }: Pick<Call, 'world' | 'me' | 't
   if (!results.has(key)) results.set(key, run());
   return results.get(key) as T;
 }
+
+/** Applies `firstTime` to all routes. */
+export const repeatable = (routes: Record<string, (call: Call) => unknown>): Routes =>
+  Object.fromEntries(
+    Object.entries(routes).map(([key, run]) => [key, (call: Call) => firstTime(call, () => run(call))]),
+  );

@@ -132,10 +132,11 @@ export const orderRoutes: Routes = {
     return firstTime(call, () => answer(call, pay(call, order)));
   },
 
-  'POST /app/service-orders/:id/grab': (call) =>
-    answer(call, grab(call.world, call.me, call.param('id'), call.int('version'))),
+  'POST /app/service-orders/:id/grab': idempotent((call) =>
+    grab(call.world, call.me, call.param('id'), call.int('version')),
+  ),
 
-  'POST /app/service-orders/:id/actions': (call) => {
+  'POST /app/service-orders/:id/actions': idempotent((call) => {
     const { world, me, param, text, int } = call;
     const order = orderFor(world, me, param('id'));
     const action = actions.get(text('action')) ?? refuse('不支持的操作');
@@ -143,31 +144,31 @@ export const orderRoutes: Routes = {
     if (!action.in.includes(order.status)) refuse('订单状态已变化，请刷新后重试');
     checkVersion(order, int('version'));
     action.run(call, order);
-    return answer(call, order);
-  },
+    return order;
+  }),
 
-  'POST /app/service-orders/:id/proofs': (call) => {
+  'POST /app/service-orders/:id/proofs': idempotent((call) => {
     const { world, me, param, text, int } = call;
     const order = orderFor(world, me, param('id'), ['PROVIDER', 'MEMBER']);
     checkVersion(order, int('version'));
     addProofs(world, me, order, text('proofKind'), idsIn(call, 'ossIds'));
-    return answer(call, order);
-  },
+    return order;
+  }),
 
-  'POST /app/service-orders/:id/disputes': (call) => {
+  'POST /app/service-orders/:id/disputes': idempotent((call) => {
     const { world, me, param, text } = call;
     const order = orderFor(world, me, param('id'), ['BUYER', 'PROVIDER']);
     openDispute(world, me, order, text('reason').trim(), idsIn(call, 'evidenceOssIds'));
-    return answer(call, order);
-  },
+    return order;
+  }),
 
-  'POST /app/service-orders/disputes/:id/cancel': (call) => {
+  'POST /app/service-orders/disputes/:id/cancel': idempotent((call) => {
     const { world, me, param, text, int } = call;
     const order = allOrders(world).find(({ dispute }) => dispute?.id === param('id'));
     if (!order || !roleIn(world, order, me)) return refuse('纠纷不存在');
     withdrawDispute(world, me, order, { version: int('version'), reason: text('reason').trim() });
-    return answer(call, order);
-  },
+    return order;
+  }),
 
   /** For buyers of external orders. All others are members already. */
   'POST /app/service-orders/:id/group/join': (call) => {

@@ -1,5 +1,4 @@
 import { type Money, readYuan } from '@/core/money';
-import { requireJsonObject } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
 import {
   codeOf,
@@ -92,6 +91,3 @@ export const readSplitMember = (json: JsonObject): SplitMember =>
 
 export const readOptionalMember = (value: unknown): SplitMember | undefined =>
   isJsonObject(value) ? readSplitMember(value) : undefined;
-
-export const requireOrderSplit = (data: unknown): OrderSplit =>
-  readOrderSplit(requireJsonObject(data, '拆分方案格式异常'));

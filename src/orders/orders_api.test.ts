@@ -59,7 +59,8 @@ test('an order can be placed, grabbed, shared, disputed and completed', async ()
   const held = await postOrderGrab(open);
   await expect(postOrderGrab(paid)).resolves.toMatchObject({ status: 'ACCEPTED' });
 
-  expect((await postSplitPercents(held, [30])).ownerPercent).toBe(70);
+  await postSplitPercents(held, [30]);
+  expect((await fetchServiceOrder(held.id)).split?.ownerPercent).toBe(70);
   const member = accountsIn(sandbox.world).named('阿野');
   expect(await postShareInvitation(held.id, 1, member.imUserId)).toMatchObject({ cardSent: true });
   const ofOwner = orderGuidance(await fetchServiceOrder(held.id), 'provider');
@@ -70,7 +71,7 @@ test('an order can be placed, grabbed, shared, disputed and completed', async ()
   expect(orderGuidance(invited, 'provider').action).toBe('SPLIT_ACCEPT');
   await postSplitShareAccept(held.id, invited.split!.viewerSlotNo!);
   const picture = storedPicture(sandbox.world, 'pictures/rank-card.webp');
-  const proven = await postOrderProofs(await fetchServiceOrder(held.id), 'LOGIN', [picture]);
+  const proven = await postOrderProofs(await fetchServiceOrder(held.id), 'LOGIN', [picture], 'first');
   expect(proven.proofs).toMatchObject([{ kind: 'LOGIN', mine: true }]);
   await expect(postOrderAction(proven, 'START')).rejects.toThrow('没有权限');
 

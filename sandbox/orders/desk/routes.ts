@@ -2,8 +2,8 @@ import { accountsIn } from '../../accounts';
 import { admit } from '../../chat/groups/changes/joining';
 import { gamesIn } from '../../games/games';
 import { packageTemplatesIn } from '../../games/package_templates';
-import { firstTime } from '../../repeats';
-import { type Call, pageOf, type Routes, refuse } from '../../routes';
+import { repeatable } from '../../repeats';
+import { type Call, pageOf, refuse } from '../../routes';
 import { day, isEnded, type Order } from '../order';
 import { allOrders, orderFor, orderServiceIn } from '../orders';
 import { orderRulesIn } from '../rules';
@@ -25,7 +25,7 @@ function deskOrder(call: Call): Order {
 
 const ownOrders = ({ world, me }: Call) => allOrders(world).filter(({ staff }) => staff === me);
 
-export const deskRoutes: Routes = {
+export const deskRoutes = repeatable({
   /** Open tasks first, then newest first. */
   'GET /app/staff/order/orders': (call) => {
     checkDesk(call);
@@ -96,7 +96,7 @@ export const deskRoutes: Routes = {
 
   'POST /app/staff/order/orders': (call) => {
     checkDesk(call);
-    return firstTime(call, () => enterOutsideOrder(call).orderNo);
+    return enterOutsideOrder(call).orderNo;
   },
 
   'GET /app/staff/order/orders/:id': (call) => deskView(call.world, deskOrder(call)),
@@ -111,7 +111,7 @@ export const deskRoutes: Routes = {
   'POST /app/staff/order/orders/:id/cancel': (call) => {
     const { world, me, text } = call;
     const order = deskOrder(call);
-    if (!isWithdrawable(order)) refuse('已有大神接单，不能撤销');
+    if (!isWithdrawable(order)) refuse(isEnded(order) ? '订单已取消' : '已有大神接单，不能撤销');
     cancel(world, order, { title: '客服撤销了订单', text: text('reason').trim(), by: me });
     if (order.outside) payOutsideRefund(world, order);
   },
@@ -144,4 +144,4 @@ export const deskRoutes: Routes = {
     admit(call.world, group, [call.me]);
     return { conversationId: `group_${group.groupId}`, peerId: group.groupId, name: `订单群 ${orderNo}` };
   },
-};
+});

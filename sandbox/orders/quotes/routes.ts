@@ -67,11 +67,11 @@ export const quoteRoutes: Routes = {
 
   'GET /app/order-quotes/:id': (call) => answer(call, quoteFor(call.world, call.me, call.param('id'))),
 
-  'POST /app/order-quotes/:id/accept': (call) => {
+  'POST /app/order-quotes/:id/accept': idempotent((call) => {
     const consultation = quoteFor(call.world, call.me, call.param('id'));
     acceptTalk(call.world, call.me, consultation);
-    return answer(call, consultation);
-  },
+    return consultation;
+  }),
 
   'POST /app/order-quotes/:id/pay': (call) => {
     const { world, me, param } = call;
@@ -80,11 +80,11 @@ export const quoteRoutes: Routes = {
     return firstTime(call, () => orderView(world, payQuote(call, quote), me));
   },
 
-  'POST /app/order-quotes/:id/cancel': (call) => {
+  'POST /app/order-quotes/:id/cancel': idempotent((call) => {
     const quote = quoteFor(call.world, call.me, call.param('id'));
     cancelQuote(call.world, call.me, quote);
-    return answer(call, quote);
-  },
+    return quote;
+  }),
 };
 
 /** Offers of a consultation are shown there, not in the lists. */

@@ -1,4 +1,5 @@
-import { type Call, type Routes, refuse } from '../../routes';
+import { repeatable } from '../../repeats';
+import { type Call, refuse } from '../../routes';
 import { accountWithAnyId } from '../../user/public_user';
 import type { World } from '../../world';
 import type { Order, Share } from '../order';
@@ -32,7 +33,7 @@ function ownShare(call: Call): [Order, Share] {
   return share.member === call.me ? [order, share] : refuse('这份邀请已失效');
 }
 
-export const splitRoutes: Routes = {
+export const splitRoutes = repeatable({
   'POST /app/order-splits/card-states': ({ world, me, sent }) => {
     const cards = Array.isArray(sent.cards) ? (sent.cards as Record<string, unknown>[]) : [];
     return cards.map((card) => ({ state: cardState(world, me, card) }));
@@ -87,7 +88,7 @@ export const splitRoutes: Routes = {
     const [order, share] = ownShare(call);
     leaveShare(call.world, call.me, order, share);
   },
-};
+});
 
 /** The current state of the invitation on a card. */
 function cardState(world: World, me: Call['me'], card: Record<string, unknown>): string {

@@ -2,7 +2,7 @@ import { AppError } from '@/core/values/errors';
 import type { Question } from '@/ui_kit/overlays/confirm_dialog';
 import { errorMessageOf } from '@/ui_kit/overlays/toasts';
 import { forbidInYouthMode } from '@/youth_mode/youth_mode_gate';
-import { changeOrVerify, postOrderAction, postOrderGrab } from '../orders_api';
+import { postOrderAction, postOrderGrab } from '../orders_api';
 import type { OrderAction } from '../rules/order_guidance';
 import { actionResultMessage } from '../rules/order_texts';
 import type { ServiceOrder } from '../service_order';
@@ -19,12 +19,7 @@ export const GRABBED_BY_ANOTHER = '手慢了，这一单已经被抢走了';
 export async function grabOrder(order: ServiceOrder): Promise<ServiceOrder> {
   forbidInYouthMode('接单');
   try {
-    // Only its own provider can read an order that has left the hall, so reading it proves the grab.
-    return await changeOrVerify(
-      order,
-      () => postOrderGrab(order),
-      ({ status }) => status === 'ACCEPTED',
-    );
+    return await postOrderGrab(order);
   } catch (error) {
     if (!errorMessageOf(error).includes('已被其他大神接单')) throw error;
     throw new AppError(GRABBED_BY_ANOTHER);
@@ -42,44 +37,37 @@ const pay: OrderFlow = (run, order) => {
 
 const grab: OrderFlow = (run, order) => run.change(order, () => grabOrder(order), '抢单成功，请尽快联系买家');
 
-/** `becomes` is the status after the action. */
 const moveOn =
-  (action: OrderAction, becomes: string, question?: Question): OrderFlow =>
+  (action: OrderAction, question?: Question): OrderFlow =>
   async (run, shown) => {
     const order = question ? await run.confirm(shown, () => question) : shown;
     if (!order) return;
-    const request = () =>
-      changeOrVerify(
-        order,
-        () => postOrderAction(order, action),
-        ({ status }) => status === becomes,
-      );
-    await run.change(order, request, actionResultMessage(action));
+    await run.change(order, () => postOrderAction(order, action), actionResultMessage(action));
   };
 
 export const orderFlows: Record<OrderAction, OrderFlow> = {
   PAY: pay,
   GRAB: grab,
-  ACCEPT: moveOn('ACCEPT', 'ACCEPTED'),
-  START: moveOn('START', 'IN_SERVICE'),
-  REJECT: moveOn('REJECT', 'CANCELLED', {
+  ACCEPT: moveOn('ACCEPT'),
+  START: moveOn('START'),
+  REJECT: moveOn('REJECT', {
     title: '拒绝接单',
     message:
       '拒绝后订单金额会全额退回老板，并计入你的主动取消率；超过考核阈值会被暂停接单。手上订单已达同时接单上限时拒单不计入。确定拒绝这一单？',
     confirmLabel: '确定拒绝',
     danger: true,
   }),
-  SUBMIT: moveOn('SUBMIT', 'SUBMITTED', {
+  SUBMIT: moveOn('SUBMIT', {
     title: '申请结单',
     message: '提交后老板核对确认，超时系统会自动确认并结算。确定提交？',
     confirmLabel: '确定提交',
   }),
-  CONFIRM: moveOn('CONFIRM', 'REVIEW', {
+  CONFIRM: moveOn('CONFIRM', {
     title: '确认完成',
     message: '确认后订单会结算给大神，订单群随之解散，且不能再发起纠纷。确定服务已完成？',
     confirmLabel: '确定确认',
   }),
-  CANCEL: moveOn('CANCEL', 'CANCELLED', {
+  CANCEL: moveOn('CANCEL', {
     title: '取消订单',
     message: '取消后订单金额会原路退回，确定取消？',
     confirmLabel: '确定取消',

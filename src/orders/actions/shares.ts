@@ -2,7 +2,6 @@ import { formatMoney } from '@/core/money';
 import { AppError } from '@/core/values/errors';
 import type { SplitSlot } from '../order_split';
 import { postReclaimStalledShare, postSplitShareAccept, postSplitShareReject } from '../order_split_api';
-import { actOrVerify } from '../orders_api';
 import { ownPercentText } from '../rules/order_hints';
 import { ownIncome, type ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
@@ -26,12 +25,7 @@ export const acceptShare: OrderFlow = async (run, shown) => {
     confirmLabel: '确定接受',
   }));
   if (!order) return;
-  const accept = () =>
-    actOrVerify(
-      order,
-      () => postSplitShareAccept(order.id, ownShare(order).slotNo),
-      (now) => now?.split?.viewerSlotStatus === 'ACCEPTED',
-    );
+  const accept = () => postSplitShareAccept(order.id, ownShare(order).slotNo);
   await run.change(order, accept, '已接受，记得上传开始截图');
 };
 
@@ -55,12 +49,7 @@ export const leaveShare: OrderFlow = async (run, shown) => {
         },
   );
   if (!order) return;
-  const leave = () =>
-    actOrVerify(
-      order,
-      () => postSplitShareReject(order.id, ownShare(order).slotNo),
-      (now) => !now,
-    );
+  const leave = () => postSplitShareReject(order.id, ownShare(order).slotNo);
   await run.change(order, leave, hasAccepted(order) ? '已退出分份' : '已拒绝');
 };
 
@@ -80,12 +69,7 @@ export const confirmReclaimShare = (run: OrderActionRunner, shown: ServiceOrder,
       });
       if (!order) return;
       const { slotNo } = requireShare(order, (share) => share.id === id);
-      const reclaim = () =>
-        actOrVerify(
-          order,
-          () => postReclaimStalledShare(order.id, slotNo),
-          (now) => now?.split?.slots.every((share) => share.id !== id) ?? true,
-        );
+      const reclaim = () => postReclaimStalledShare(order.id, slotNo);
       await run.change(order, reclaim, '已收回，比例已并回你名下');
     },
     undefined,

@@ -16,7 +16,7 @@ import {
   postShareInvitation,
   postSplitPercents,
 } from '../order_split_api';
-import { actOrVerify, fetchServiceOrder } from '../orders_api';
+import { fetchServiceOrder } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import { ownerRest, readPercent } from './percents';
 
@@ -94,25 +94,8 @@ export class OrderSplitScreen {
     this.ratios = this.ratios.with(index, text);
   }
 
-  /** Changes the shares. If the answer is lost, reloads them to see whether the change was made. */
-  private change(
-    order: ServiceOrder,
-    request: () => Promise<unknown>,
-    hasHappened: (slots: readonly SplitSlot[]) => boolean,
-    done: string,
-  ) {
-    const act = () => actOrVerify(order, request, (now) => hasHappened(now?.split?.slots ?? []));
-    return this.runner.change(order, act, done);
-  }
-
   private give(order: ServiceOrder, percents: readonly number[], done: string) {
-    const before = order.split?.slots.length ?? 0;
-    return this.change(
-      order,
-      () => postSplitPercents(order, percents),
-      (slots) => slots.length > before,
-      done,
-    );
+    return this.runner.change(order, () => postSplitPercents(order, percents), done);
   }
 
   create(order: ServiceOrder) {
@@ -144,12 +127,7 @@ export class OrderSplitScreen {
         danger: true,
       }));
       if (!order) return;
-      await this.change(
-        order,
-        () => postCancelSplit(order.id),
-        (slots) => !slots.length,
-        '已取消拆分',
-      );
+      await this.runner.change(order, () => postCancelSplit(order.id), '已取消拆分');
     });
   }
 
@@ -167,12 +145,7 @@ export class OrderSplitScreen {
         };
       });
       if (!order) return;
-      await this.change(
-        order,
-        () => postReclaimShare(order.id, shareIn(order).slotNo),
-        (slots) => slots.every((slot) => slot.id !== id),
-        '已收回',
-      );
+      await this.runner.change(order, () => postReclaimShare(order.id, shareIn(order).slotNo), '已收回');
     });
   }
 

@@ -1,7 +1,7 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { platformNoticeService } from '@/chat_service/notice_service';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -9,7 +9,7 @@ import type { ReasonDraft } from '@/ui_kit/prompts/text_prompt_dialog';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { orderServiceIn, ordersIn } from '../../../sandbox/orders/orders';
-import { publish } from '../../../sandbox/orders/steps/taking';
+import { cancel, publish } from '../../../sandbox/orders/steps/taking';
 import { seedId } from '../../../sandbox/seed_ids';
 import type { Sandbox } from '../../../sandbox/server';
 import { StaffOrderScreen } from './order_detail/staff_order_screen';
@@ -61,16 +61,10 @@ test('an action on an order that a colleague has just changed shows an error and
 
 test('an action succeeds despite a lost response', async () => {
   const screen = await open(22);
-  const { fetch } = globalThis;
-  const losing = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
-    const answer = await fetch(...call);
-    if (answer.url.endsWith('/publish')) throw new TypeError('Failed to fetch');
-    return answer;
-  });
+  loseNextAnswer('/publish');
   const publishing = screen.act('publish');
   await answer(true);
   await publishing;
-  losing.mockRestore();
   expect([toasts.current?.text, screen.order?.status]).toEqual(['已发布到接单大厅', 'HALL_OPEN']);
 });
 
@@ -108,4 +102,15 @@ test('a new filter clears the list, and the figures stay correct', async () => {
   expect(queue.list.rows).toEqual([]);
   await expect.poll(() => queue.list.rows.map(({ status }) => status)).toEqual(['DISPUTE', 'DISPUTE']);
   expect([queue.summary?.disputes, all > 2]).toEqual([2, true]);
+});
+
+test("after a lost response, the buyer's cancellation is not taken for a withdrawn entry", async () => {
+  const screen = await open(19);
+  loseNextAnswer('/cancel');
+  const withdrawing = screen.act('withdraw');
+  await expect.poll(() => stack.top?.page.kind).toBe('dialog');
+  cancel(sandbox.world, inWorld(19), { title: '老板取消了订单' });
+  await answer('录错了');
+  await withdrawing;
+  expect(toasts.current?.text).toBe('订单已取消');
 });

@@ -1,7 +1,7 @@
 import { featureSwitches } from '@/core/config/feature_switches';
 import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
-import { actOrVerify, postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
+import { postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
 import { orderSideOf } from '../../rules/order_guidance';
 import { orderFacts } from '../../rules/order_texts';
 import type { ServiceOrder } from '../../service_order';
@@ -43,12 +43,7 @@ export const openOrderDispute: OrderFlow = async (run, shown) => {
   });
   if (!decided) return;
   const { row: order, answer } = decided;
-  const send = () =>
-    actOrVerify(
-      order,
-      () => postOrderDispute(order, answer.reason, answer.evidence),
-      (now) => now?.status === 'DISPUTE',
-    );
+  const send = () => postOrderDispute(order, answer.reason, answer.evidence);
   await run.change(order, send, `${isSettled(order) ? '售后' : '纠纷'}已提交，客服会尽快处理`);
   draft.reset();
 };
@@ -67,12 +62,6 @@ export const withdrawOrderDispute: OrderFlow = async (run, order) => {
     draft,
   });
   if (!reason) return;
-  const withdraw = () =>
-    actOrVerify(
-      order,
-      () => postDisputeWithdrawal(dispute, reason),
-      (now) => now?.dispute?.status === 'CANCELLED',
-    );
-  await run.change(order, withdraw, '已撤回，订单恢复到纠纷前状态');
+  await run.change(order, () => postDisputeWithdrawal(dispute, reason), '已撤回，订单恢复到纠纷前状态');
   draft.reset();
 };

@@ -48,8 +48,7 @@ async function sendProofs(orderId: string, kind: string, ossIds: string[]): Prom
     kind: `proofs ${orderId} ${kind}`,
     content: ossIds,
     clue: ownProofs(now, kind).length + ossIds.length,
-    takesNoId: true,
-    send: () => postOrderProofs(now, kind, ossIds),
+    send: (requestId) => postOrderProofs(now, kind, ossIds, requestId),
     async find({ clue: count }) {
       const order = await fetchServiceOrder(orderId);
       return ownProofs(order, kind).length >= count ? order : undefined;
