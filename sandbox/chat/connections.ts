@@ -21,7 +21,12 @@ const longestFrame = 1 << 20;
 
 /** Handles the WebSockets of the chat. Other upgrade requests are left to the server of the app. */
 export function openChat({ http, world }: Pick<Sandbox, 'http' | 'world'>) {
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: longestFrame });
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: longestFrame,
+    // Pages of chats and messages shrink to a tenth. Single events are not worth the processor time.
+    perMessageDeflate: { threshold: 4096, serverNoContextTakeover: true },
+  });
   http.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     if (request.url?.split('?')[0] !== '/chat') return;
     const [host = ''] = (request.headers.host ?? '').split(':');

@@ -8,7 +8,8 @@ import { totalUnread } from './posts';
 import { threadsIn } from './threads';
 import { conversationFor } from './views';
 
-const pageSize = 100;
+/** Few enough for a slow line: a conversation has about 1 kB. */
+const pageSize = 30;
 
 export const conversationReads: ChatCalls = {
   conversations({ world, me, text }) {

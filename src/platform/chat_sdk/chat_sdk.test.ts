@@ -8,7 +8,7 @@ import { fileStore } from '../file_store';
 import { createChatSdk } from './chat_sdk';
 import { ChatClient } from './client';
 import type { ChatTarget, LoginEvents, Message, SendOptions } from './records';
-import { sendMessage } from './testing';
+import { openSlowLine, sendMessage } from './testing';
 
 let sandbox: Sandbox;
 beforeEach(async () => {
@@ -29,10 +29,10 @@ const listener = () => ({
 });
 
 /** Opens a page of this user. Pages with the same signature share a session. */
-async function open(phone: string, userSig?: string) {
+async function open(phone: string, userSig?: string, origin?: string) {
   const { imUserId: userId } = accountWith(sandbox.world, phone);
   const signature = userSig ?? sessionsIn(sandbox.world).start(accountWith(sandbox.world, phone)).userSig;
-  const sdk = createChatSdk(new ChatClient(0.1));
+  const sdk = createChatSdk(new ChatClient(0.1, origin ? () => origin : undefined));
   const login = { connecting: vi.fn(), connected: vi.fn(), connectFailed: vi.fn(), kickedOffline: vi.fn() };
   const on = { ...login, userSigExpired: vi.fn() } satisfies LoginEvents;
   await sdk.init(1, on);
@@ -196,6 +196,14 @@ test('chats of a signed-out user are deleted from the device', async () => {
   await vi.waitFor(async () => expect(await countKept()).toBe(0));
 });
 
+test('a line that is too slow for the first time limits gets through', async () => {
+  const line = await openSlowLine(sandbox.port, { roundTrip: 700, kilobitsPerSecond: 1000 });
+  const { sdk } = await open(demoPhones.buyer, undefined, `http://127.0.0.1:${line.port}`);
+  expect(await sdk.conversations('0')).toMatchObject({ code: 0 });
+  await sdk.release();
+  line.close();
+});
+
 test('the small dictionary translates known texts and reports unknown ones', async () => {
   const { sdk } = await open(demoPhones.buyer);
   expect((await sdk.translate(['good game'], 'auto', 'zh')).data).toEqual({ 'good game': '打得漂亮' });
@@ -206,12 +214,13 @@ test('the small dictionary translates known texts and reports unknown ones', asy
 
 test('pages of conversations stay in order while chats move up', async () => {
   const provider = await open(demoPhones.provider);
-  const { data: first } = await provider.sdk.conversations('0');
-  expect(first).toMatchObject({ finished: false });
-  sandbox.control.writeMessage({ phone: phoneOf('可乐'), to: demoPhones.provider });
-  const { data: second } = await provider.sdk.conversations(first!.nextSeq);
-  const ids = [...first!.list, ...second!.list].map(({ id }) => id);
-  expect(second!.finished).toBe(true);
+  const ids: string[] = [];
+  for (let nextSeq = '0'; nextSeq; ) {
+    const { data: page } = await provider.sdk.conversations(nextSeq);
+    ids.push(...page!.list.map(({ id }) => id));
+    nextSeq = page!.nextSeq;
+    sandbox.control.writeMessage({ phone: phoneOf('可乐'), to: demoPhones.provider });
+  }
   expect(ids.length).toBeGreaterThan(130);
   expect(new Set(ids).size).toBe(ids.length);
 });
