@@ -59,7 +59,7 @@ export function pickNextUnreadConversation(
   return unread[(last + 1) % unread.length];
 }
 
-const MAX_PAGES = 12;
+const MAX_PAGES = 40;
 
 /** Loads further pages until `isThere` returns true or there are no more. */
 export async function loadConversationsUntil(store: ChatConversationStore, isThere: () => boolean) {
