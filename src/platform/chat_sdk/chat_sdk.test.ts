@@ -67,6 +67,17 @@ test("a message reaches the other user and the sender's second page, but not the
   expect((await sendMessage(buyer.sdk, sent!, { userId: provider.userId })).data!.seq).toBe(sent!.seq);
 });
 
+test("nobody can take the id of another user's message, or guess the next one", async () => {
+  const buyer = await open(demoPhones.buyer);
+  const provider = await open(demoPhones.provider);
+  const { data: sent } = await buyer.say('八点见', { userId: provider.userId });
+  const { data: made } = await provider.sdk.createText('九点见');
+  const forged = await sendMessage(provider.sdk, { ...made!, msgId: sent!.msgId }, { userId: buyer.userId });
+  expect(forged).toMatchObject({ code: 20027 });
+  const { data: next } = await buyer.sdk.createText('好');
+  expect(next!.msgId.slice(0, 8)).not.toBe(sent!.msgId.slice(0, 8));
+});
+
 test('a message that arrives while the chat is being marked as read stays unread', async () => {
   const buyer = await open(demoPhones.buyer);
   const id = `c2c_${accountsIn(sandbox.world).named('可乐').imUserId}`;

@@ -1,4 +1,5 @@
 import { backendNow } from '@/core/values/backend_time';
+import { newRequestId } from '@/core/values/keys';
 import type { ChatClient } from './client';
 import { type ChatAnswer, type ChatElem, type Message, messageStates } from './records';
 import { pictureLimit, requireFile, UploadError } from './uploads';
@@ -71,7 +72,8 @@ export const newMessageCalls = (client: ChatClient) => {
 
 function blankMessage(client: ChatClient, content: ChatElem, extra: Partial<Message>): Message {
   return {
-    msgId: client.connection.newId(),
+    // Random, so that nobody can take the id before the message is sent.
+    msgId: newRequestId(),
     conversationId: '',
     userId: '',
     groupId: '',
