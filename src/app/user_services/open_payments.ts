@@ -7,6 +7,7 @@ export const PAYMENTS: Record<string, () => Promise<{ name: string; lookUp(): vo
   'income transfer': () => import('@/wallet/income/income_payments').then((m) => m.transfers),
   deposit: () => import('@/provider/contracts/deposit/deposits').then((m) => m.deposits),
   membership: () => import('@/member/centre/member_payments').then((m) => m.memberships),
+  'membership for beans': () => import('@/member/centre/member_payments').then((m) => m.beanMemberships),
   order: () => import('@/orders/actions/order_payments').then((m) => m.orderPayments),
   'premium id': () => import('@/member/premium_id/premium_id_payments').then((m) => m.premiumIds),
   quote: () => import('@/orders/quotes/quote_payments').then((m) => m.quotePayments),

@@ -10,6 +10,13 @@ import { type PollTexts, pollUntilPaid } from './poll_until_paid';
 /** Payment apps may reject older orders. */
 const PAY_WINDOW_MS = 3600_000;
 
+/** The details of a payment in a payment app. */
+export interface AppPurchase<Order extends PayableOrder = PayableOrder> {
+  order: Order;
+  /** What it buys and the price, such as "保证金 ¥500.00". */
+  subject: string;
+}
+
 /**
  * The part of a `Payments` kind that is shared by orders paid in WeChat or Alipay. The phone may close this
  * app while the payment app is open, and the user may still pay there.
@@ -30,8 +37,8 @@ export function appPayment<Order extends { payStatus: string }>(
       if (isPaid(now)) return now;
       return isPending(now) && backendNow() - openedAt < PAY_WINDOW_MS ? undefined : null;
     },
-    resume: async ({ details: { order } }: Payment<{ order: PayableOrder }>) =>
-      (await showConfirmDialog(unfinished)) ? pay(order) : null,
+    resume: async ({ details: { order, subject } }: Payment<AppPurchase>) =>
+      (await showConfirmDialog(unfinished(subject))) ? pay(order) : null,
   };
 }
 
@@ -42,11 +49,11 @@ export async function orderForApp<Order>(scope: ScreenScope, creating: Promise<O
   return order;
 }
 
-const unfinished = {
+const unfinished = (subject: string) => ({
   title: '支付尚未完成',
-  message: '上次的支付还没有完成，继续支付不会重复扣款。',
+  message: `「${subject}」还没有支付完成，继续支付不会重复扣款。`,
   confirmLabel: '继续支付',
   cancelLabel: '放弃支付',
   // Back does not cancel a payment.
   dismissible: false,
-};
+});

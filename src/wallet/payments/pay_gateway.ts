@@ -1,3 +1,4 @@
+import { reaction } from 'mobx';
 import { onSessionCleared } from '@/core/session/session_events';
 import { BackgroundRetries } from '@/core/values/background_retries';
 import { AppError, NotCompleted } from '@/core/values/errors';
@@ -5,6 +6,7 @@ import { type JsonObject, readInt, textOf, textOr, textsIn } from '@/core/values
 import { isTimeout, withTimeout } from '@/core/values/tasks';
 import { payInAlipay } from '@/platform/alipay';
 import { HostError, type WeChatPayment } from '@/platform/host_channels';
+import { lifecycle } from '@/platform/lifecycle';
 import {
   onWeChatPayAnswer,
   openWeChatPay,
@@ -16,6 +18,10 @@ import { PaymentUnconfirmed } from './payments';
 import { PurchaseWaiter } from './purchase_waiter';
 
 const TIMEOUT_MS = 300_000;
+/** Payment apps answer when the user comes back, unless they were left through the app switcher. */
+const RETURN_TIMEOUT_MS = 30_000;
+
+const noResult = '暂未收到支付结果，到账后会通知你';
 
 /**
  * Opens WeChat or Alipay to pay an order. `pay` resolves when the payment app reports success or an unknown result;
@@ -44,13 +50,15 @@ class PayGateway {
       else looks.schedule(payment, look);
     };
     looks.schedule(payment, look);
+    const stopLimit = limitReturn(() => payment.fail(new PaymentUnconfirmed(noResult)));
     this.open(order, payment).then(payment.complete, payment.fail);
     try {
       await payment.result;
     } catch (error) {
-      if (!(error instanceof NotCompleted && (await isPaid()))) throw error;
+      if (!(await isPaid())) throw error;
     } finally {
       looks.stop();
+      stopLimit();
       if (this.weChatPayment === payment) this.weChatPayment = undefined;
     }
   }
@@ -67,9 +75,9 @@ class PayGateway {
     this.stopListening ??= onWeChatPayAnswer((answer) => settle(this.weChatPayment, answer));
     await this.register(textOf(params.appId), textOf(params.universalLink));
     const request = readWeChatPayment(params);
-    if (this.weChatPayment) throw new PaymentUnconfirmed('已有进行中的微信支付');
+    this.weChatPayment?.fail(replaced());
     this.weChatPayment = payment;
-    const isOpen = await openWeChatPay(request).catch((error) => failReadably(error, '微信支付失败'));
+    const isOpen = await openWeChatPay(request).catch((error) => failReadably(error, noResult));
     if (!isOpen) throw new AppError('未能拉起微信支付');
     await withTimeout(payment.result, TIMEOUT_MS).catch((error) => {
       throw isTimeout(error) ? new PaymentUnconfirmed('微信支付等待超时') : error;
@@ -81,7 +89,7 @@ class PayGateway {
     const registration = `${appId} ${universalLink}`;
     if (registration === this.registration) return;
     const isKnown = await registerWithWeChat(appId, universalLink).catch((error) =>
-      failReadably(error, '微信支付初始化失败'),
+      failReadably(error, '微信支付初始化失败', AppError),
     );
     if (!isKnown) throw new AppError('微信支付初始化失败');
     this.registration = registration;
@@ -112,7 +120,7 @@ async function payWithAlipay(order: string): Promise<void> {
   if (!order) throw new AppError('支付宝订单参数为空');
   // A timeout is treated like 6004, an unknown result.
   const status = await withTimeout(payInAlipay(order), TIMEOUT_MS).catch((error) =>
-    isTimeout(error) ? '6004' : failReadably(error, '支付宝支付失败'),
+    isTimeout(error) ? '6004' : failReadably(error, noResult),
   );
   switch (status) {
     case '9000': // paid
@@ -130,9 +138,28 @@ async function payWithAlipay(order: string): Promise<void> {
   }
 }
 
-/** Keeps the payment app's message if it is in Chinese. */
-function failReadably(error: unknown, fallback: string): never {
+/** Calls back once the user has been back from the payment app for a while. Returns a function that stops it. */
+function limitReturn(end: () => void) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const stop = reaction(
+    () => lifecycle.state === 'resumed',
+    (isBack) => {
+      clearTimeout(timer);
+      if (isBack) timer = setTimeout(end, RETURN_TIMEOUT_MS);
+    },
+  );
+  return () => {
+    stop();
+    clearTimeout(timer);
+  };
+}
+
+/** Ends the wait for an older payment without a message: WeChat shows only the newest one. */
+const replaced = () => new DOMException('A newer payment has started', 'AbortError');
+
+/** Keeps the payment app's message if it is in Chinese. The user may have paid before the call failed. */
+function failReadably(error: unknown, fallback: string, Failure = PaymentUnconfirmed): never {
   if (error instanceof HostError && error.isNoHandler) throw new AppError('当前平台不支持应用内支付');
   const isReadable = error instanceof HostError && /[\u4e00-\u9fff]/.test(error.message);
-  throw new AppError(isReadable ? error.message.trim() : fallback, { cause: error });
+  throw new Failure(isReadable ? error.message.trim() : fallback, { cause: error });
 }

@@ -1,5 +1,5 @@
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
-import { appPayment } from '../payments/app_payment';
+import { type AppPurchase, appPayment } from '../payments/app_payment';
 import type { PayableOrder } from '../payments/payable_order';
 import { Payments } from '../payments/payments';
 import { queryRecharge } from './recharge_api';
@@ -9,7 +9,7 @@ export const { pay: payRecharge, ...recharging } = appPayment(queryRecharge, {
   timeout: '充值结果确认超时，请稍后刷新钱包',
 });
 
-export const recharges = new Payments<{ order: PayableOrder }, PayableOrder>({
+export const recharges = new Payments<AppPurchase, PayableOrder>({
   name: 'recharge',
   ...recharging,
   succeed: () => showSuccessToast('充值成功'),

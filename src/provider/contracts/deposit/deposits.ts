@@ -1,7 +1,6 @@
 import { formatMoney, type Money } from '@/core/money';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
-import { appPayment } from '@/wallet/payments/app_payment';
-import type { PayableOrder } from '@/wallet/payments/payable_order';
+import { type AppPurchase, appPayment } from '@/wallet/payments/app_payment';
 import { Payments } from '@/wallet/payments/payments';
 import { contractChanges, fetchDepositPayResult } from '../contracts_api';
 import type { DepositPayResult } from '../deposit_records';
@@ -12,7 +11,7 @@ export const { pay: payDeposit, ...inApp } = appPayment(fetchDepositPayResult, {
 });
 
 /** The item of each payment is its contract. */
-export const deposits = new Payments<{ order: PayableOrder }, DepositPayResult>({
+export const deposits = new Payments<AppPurchase, DepositPayResult>({
   name: 'deposit',
   ...inApp,
   succeed(result) {
