@@ -11,3 +11,6 @@ configure({ asyncUtilTimeout: 10_000 });
 const inertRule = document.createElement('style');
 inertRule.textContent = '[inert] { display: none }';
 document.head.append(inertRule);
+
+// The tests' DOM has no layout.
+document.elementsFromPoint = () => [];

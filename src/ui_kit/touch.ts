@@ -1,6 +1,7 @@
 /**
  * Makes taps hit what the user aimed at. Touched elements must not move before the click; if one has, the
- * click still goes to it. Opened rows also stay in place for the next tap.
+ * click still goes to it. Opened rows also stay in place for the next tap. When a tap has changed or replaced its
+ * button, a second one is ignored.
  */
 
 interface Touch {
@@ -17,14 +18,22 @@ const CLICK_DELAY_MS = 80;
 /** Taps are ignored for this long, and within this radius, after something has appeared under the finger. */
 const GUARD_MS = 500;
 const GUARD_RADIUS = 40;
+/** The same for a button that has changed its meaning. */
+const CHANGE_GUARD_MS = 600;
 /**
  * For web pages in frames, whose taps the app cannot see: taps anywhere are ignored until the user has paused
  * for this long.
  */
 const FRAME_GUARD_MS = 700;
 
+const BUTTON = 'button, a';
+/** The root of each page, sheet and dialog. */
+const LAYER = '[data-layer]';
+
 let touch: Touch | undefined;
 let isDown = false;
+/** The button that was tapped last, with its label. Undefined once the user has typed or touched something else. */
+let tapped: { button: Element; label: string; layer: Element | null } | undefined;
 /**
  * An invisible element over what has just appeared. It catches taps that were meant for what was there
  * before.
@@ -54,7 +63,7 @@ export function onRelease(call: () => void): () => void {
 }
 
 /** Ignores taps for a moment. Call it when something new appears under the finger. */
-export function guardTaps() {
+export function guardTaps(milliseconds = GUARD_MS) {
   const isOverFrame = shield && document.activeElement?.matches('iframe');
   if (isOverFrame) {
     shield.style.cssText = 'position: fixed; inset: 0';
@@ -64,7 +73,7 @@ export function guardTaps() {
     const [left, top, size] = [touch.x - GUARD_RADIUS, touch.y - GUARD_RADIUS, 2 * GUARD_RADIUS];
     shield.style.cssText = `position: fixed; left: ${left}px; top: ${top}px; width: ${size}px; height: ${size}px`;
     shield.onpointerdown = null;
-    raiseShield(GUARD_MS);
+    raiseShield(milliseconds);
   }
 }
 
@@ -74,11 +83,31 @@ function raiseShield(milliseconds: number) {
   shieldTimer = setTimeout(() => shield.remove(), milliseconds);
 }
 
-/** For a tap that replaces the tapped element, such as the next row or the next step of a form. */
-export const once = (tap: () => void) => () => {
-  guardTaps();
-  tap();
+/** Counters, prices and times do not change what a button does. */
+const labelOf = (button: Element) =>
+  `${button.ariaLabel ?? ''} ${button.textContent}`.replaceAll(/[\d.,:]/g, '');
+
+/** Called by a tapped button. If it then changes its label or is replaced, taps on its place are ignored for a moment. */
+export const watchTapped = (button: Element | null | undefined) => {
+  tapped = button ? { button, label: labelOf(button), layer: button.closest(LAYER) } : undefined;
 };
+
+/** Guards the place of the last tap if its button now has another label, or another button has replaced it. */
+function guardChangedButton() {
+  if (!tapped || !touch || (tapped.button.isConnected && labelOf(tapped.button) === tapped.label)) return;
+  const now = document.elementsFromPoint(touch.x, touch.y).find((element) => element !== shield);
+  // Pages that open or close guard themselves.
+  const isSamePage = !!now && !!tapped.layer?.contains(now);
+  if (isSamePage) guardTaps(CHANGE_GUARD_MS);
+  watchTapped(isSamePage ? now.closest(BUTTON) : undefined);
+}
+
+/** Somebody who types between two taps means both. A field that is cleared after sending does not count. */
+function onInput(event: Event) {
+  if (!(event as InputEvent).inputType?.startsWith('insert')) return;
+  watchTapped(undefined);
+  shield?.remove();
+}
 
 const tell = () => {
   for (const call of [...listeners]) call();
@@ -91,6 +120,8 @@ function lift() {
 
 function onDown(event: PointerEvent) {
   if (!event.isPrimary || event.button > 0) return;
+  const isSamePlace = touch && Math.hypot(event.clientX - touch.x, event.clientY - touch.y) <= GUARD_RADIUS;
+  if (!isSamePlace) watchTapped(undefined);
   touch = { path: event.composedPath(), x: event.clientX, y: event.clientY };
   // An ignored tap must not blur a field. A tap elsewhere is not part of a double tap, so it counts.
   if (event.target === shield) event.preventDefault();
@@ -106,8 +137,6 @@ function onUp(event: Event) {
   const ended = touch;
   if (!isScrolling) setTimeout(() => ended === touch && lift(), CLICK_DELAY_MS);
 }
-
-const BUTTON = 'button, a';
 
 function onClick(event: MouseEvent) {
   const { target } = event;
@@ -133,4 +162,11 @@ if (globalThis.window) {
   window.addEventListener('pointercancel', onUp, true);
   // Runs after the gestures, which suppress clicks on the window.
   document.addEventListener('click', onClick, true);
+  window.addEventListener('input', onInput, true);
+  new MutationObserver(guardChangedButton).observe(document, {
+    subtree: true,
+    childList: true,
+    characterData: true,
+    attributeFilter: ['aria-label'],
+  });
 }

@@ -10,7 +10,6 @@ import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { once } from '@/ui_kit/touch';
 import ApplicationIcon from '~icons/ic/outline-how-to-reg';
 import { decisionKey } from '../group_service/group_admission';
 import { GroupApplicationsScreen } from './group_applications_screen';
@@ -72,7 +71,7 @@ const ApplicationCard = observer(({ screen, application }: ApplicationCardProps)
       {!isHandled && (
         <div className="pointer-events-none relative flex justify-end gap-8 [&_button]:pointer-events-auto">
           <PillButton label="拒绝" busy={busy} onTap={() => void screen.refuse(application)} />
-          <PillButton label="同意" primary busy={busy} onTap={once(() => void screen.accept(application))} />
+          <PillButton label="同意" primary busy={busy} onTap={() => void screen.accept(application)} />
         </div>
       )}
     </section>

@@ -1,7 +1,6 @@
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import { once } from '@/ui_kit/touch';
 
 const looks = {
   primary: 'border-transparent bg-accent text-on-accent font-extrabold',
@@ -30,7 +29,7 @@ export const ActionBarButton = ({
   <Tappable
     label={label}
     disabled={!enabled || busy}
-    onTap={once(onTap)}
+    onTap={onTap}
     press="shrink"
     className={`flex min-h-44 min-w-0 items-center justify-center rounded-[13px] border px-14 text-13 transition-[opacity,scale] duration-160 disabled:opacity-50 ${looks[kind]} ${className}`}
   >

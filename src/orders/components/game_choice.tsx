@@ -4,7 +4,6 @@ import { ServiceTypeIcon } from '@/games/service_marks';
 import { type ServiceType, serviceTypeAccentColor, serviceTypes } from '@/games/service_types';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { GameIcon } from '@/ui_kit/media/game_icon';
-import { once } from '@/ui_kit/touch';
 import CheckIcon from '~icons/ic/round-check-circle';
 import SwapIcon from '~icons/ic/round-swap-horiz';
 
@@ -61,7 +60,7 @@ export const GamePickerGrid = ({ games, selectedId, accent, onSelected }: GamePi
           key={game.id}
           aria-pressed={isSelected}
           quiet={isSelected}
-          onTap={once(() => onSelected(game))}
+          onTap={() => onSelected(game)}
           className={`flex min-w-0 flex-col items-center gap-6 rounded-14 px-4 pt-8 pb-6 text-11 inset-ring-[1.4px] transition-[background-color,box-shadow,opacity] duration-160 ${
             isSelected
               ? 'bg-(--accent)/8 font-extrabold text-(--accent) inset-ring-(--accent) dark:bg-(--accent)/18'

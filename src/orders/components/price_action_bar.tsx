@@ -2,7 +2,6 @@ import { formatMoney, type Money } from '@/core/money';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { GoldBeanAmount } from '@/ui_kit/money';
-import { once } from '@/ui_kit/touch';
 import { ActionBarButton } from './action_buttons';
 
 interface PriceActionBarProps {
@@ -49,7 +48,7 @@ export const PriceActionBar = ({
     )}
     <Tappable
       disabled={busy}
-      onTap={once(onAction)}
+      onTap={onAction}
       press="shrink"
       className={`min-h-46 rounded-14 ${onBack ? 'grow' : ''} px-22 text-14 font-extrabold text-white transition-[opacity,scale] duration-160 ${
         ready && !busy ? '' : 'opacity-50'

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { lightHaptic } from '../theme/haptics';
+import { watchTapped } from '../touch';
 
 const pressLooks = {
   fade: 'enabled:active:opacity-60',
@@ -18,6 +19,8 @@ interface TappableProps extends Omit<ComponentProps<'button'>, 'onClick' | 'aria
   press?: keyof typeof pressLooks;
   /** Turns off the vibration. */
   quiet?: boolean;
+  /** Reacts to the touch itself. Browsers send no click if the touches of two thumbs overlap. */
+  instant?: boolean;
 }
 
 /** The base of all buttons. Inside a tappable row, its taps do not reach the row. */
@@ -26,21 +29,30 @@ export const Tappable = ({
   label,
   press = 'fade',
   quiet = false,
+  instant = false,
   disabled = !onTap,
   className = '',
   ...rest
-}: TappableProps) => (
-  // biome-ignore lint/correctness/noRestrictedElements: the base of all other buttons
-  <button
-    type="button"
-    {...rest}
-    aria-label={label}
-    disabled={disabled}
-    onClick={(event) => {
-      event.stopPropagation();
-      if (!quiet) lightHaptic();
-      onTap?.();
-    }}
-    className={`${pressLooks[press]} ${className}`}
-  />
-);
+}: TappableProps) => {
+  const tap = ({ currentTarget }: { currentTarget: Element }) => {
+    watchTapped(currentTarget);
+    if (!quiet) lightHaptic();
+    onTap?.();
+  };
+  return (
+    // biome-ignore lint/correctness/noRestrictedElements: the base of all other buttons
+    <button
+      type="button"
+      onPointerDown={instant ? tap : undefined}
+      {...rest}
+      aria-label={label}
+      disabled={disabled}
+      onClick={(event) => {
+        event.stopPropagation();
+        // Clicks made with the keyboard have no detail.
+        if (!instant || (event.isTrusted && !event.detail)) tap(event);
+      }}
+      className={`${pressLooks[press]} ${className}`}
+    />
+  );
+};

@@ -50,7 +50,7 @@ export function RowsInSight<Row>({
   useLayoutEffect(() => {
     before.current = { first: keyOf(rows[0]!), holdsPlace };
   });
-  const guard = useShiftGuard(rows, box, isSameList);
+  const guard = useShiftGuard(rows, box);
   return (
     // The library would ignore taps until shortly after the scrolling has ended.
     <div ref={box} onClickCapture={guard} className={`*:pointer-events-auto! ${className}`}>

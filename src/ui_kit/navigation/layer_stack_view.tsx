@@ -239,6 +239,7 @@ export const LayerStackView = observer(({ placeholder }: { placeholder: PagePlac
       {layers.map((layer, index) => (
         <Activity key={layer.key} mode={index < coverIndex ? 'hidden' : 'visible'}>
           <div
+            data-layer
             className="absolute inset-0 isolate overflow-hidden"
             inert={isOutOfReach(layer, layers[index + 1])}
           >

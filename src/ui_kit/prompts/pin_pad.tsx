@@ -86,7 +86,7 @@ export const PinPad = observer(
           ))}
           <span />
           <PinKey digit="0" onTap={type} />
-          <Tappable label="删除" className={`${KEY} text-secondary`} onTap={erase}>
+          <Tappable instant label="删除" className={`${KEY} text-secondary`} onTap={erase}>
             <BackspaceIcon />
           </Tappable>
         </fieldset>
@@ -96,7 +96,7 @@ export const PinPad = observer(
 );
 
 const PinKey = ({ digit, onTap }: { digit: string; onTap: (digit: string) => void }) => (
-  <Tappable className={`${KEY} border bg-surface font-bold`} onTap={() => onTap(digit)}>
+  <Tappable instant className={`${KEY} border bg-surface font-bold`} onTap={() => onTap(digit)}>
     {digit}
   </Tappable>
 );

@@ -217,6 +217,13 @@ it('submits a complete code, ignores keys meanwhile, and is cleared after a fail
   expect(toasts.current?.text).toBe('密码错误');
 });
 
+it('takes the digits of two thumbs whose touches overlap, for which browsers send no click', () => {
+  const check = vi.fn(async () => {});
+  render(<PinPad length={4} onCompleted={check} />);
+  for (const key of ['1', '2', '3', '4']) fireEvent.pointerDown(screen.getByRole('button', { name: key }));
+  expect(check.mock.calls).toEqual([['1234']]);
+});
+
 it('confirms after a long slide or with the keyboard, not with a tap, and resets after a failure', async () => {
   const confirm = vi.fn(() => Promise.reject<boolean>(new Error('开启失败')));
   render(<SlideToConfirm text="向右滑动" onConfirm={confirm} />);

@@ -5,7 +5,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { ChipSelector } from '@/ui_kit/chips/chip_selector';
 import { useHold } from '@/ui_kit/gestures';
 import { useScreen } from '@/ui_kit/screen_model';
-import { once } from '@/ui_kit/touch';
+import { guardTaps } from '@/ui_kit/touch';
 import PhraseIcon from '~icons/ic/outline-quickreply';
 import AddIcon from '~icons/ic/round-add';
 import ManageIcon from '~icons/ic/round-edit-note';
@@ -163,7 +163,11 @@ const PhraseRow = observer(({ screen, phrase }: { screen: QuickPhraseScreen; phr
         ref={hasText ? hold : undefined}
         press="tint"
         label={hasText ? undefined : '发送图片'}
-        onTap={once(() => screen.send(phrase))}
+        onTap={() => {
+          // A double tap would send it twice.
+          guardTaps();
+          screen.send(phrase);
+        }}
         className="flex min-h-44 min-w-0 grow flex-col justify-center gap-6 py-10 ps-14 pe-4 text-start text-14 leading-[1.4]"
       >
         {hasText && <span className="line-clamp-4 wrap-anywhere">{screen.preview(phrase)}</span>}

@@ -10,7 +10,6 @@ import { StackedGameIcons } from '@/ui_kit/media/stacked_game_icons';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
 import { type PageView, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { once } from '@/ui_kit/touch';
 import HintIcon from '~icons/ic/round-sports-esports';
 import {
   type Direction,
@@ -182,7 +181,7 @@ const ActionBar = observer(({ screen }: ScreenProps) => {
             flat
             label={label}
             busy={screen.scope.isBusy('submit') || screen.scope.isBusy('wallet')}
-            onPressed={go && once(go)}
+            onPressed={go}
           />
         </div>
       </div>
