@@ -32,11 +32,14 @@ export async function activateAccount({ id, name }: { id: string; name: string }
 /** The toast after a sign-out by hand. */
 export const SIGNED_OUT = '已退出登录';
 
-/** Signs the active account out, at once and also without a connection. The others stay. */
-export async function logoutSession(): Promise<void> {
+/**
+ * Signs the active account out, at once and also without a connection. The others stay. With `keepsData` its drafts
+ * and unsent messages stay too, as after an expired login: the user has to sign in again, but did not choose to leave.
+ */
+export async function logoutSession({ keepsData = false } = {}): Promise<void> {
   const id = activeAccountId();
   if (!id) return;
-  await markLeaving({ isSignedOut: true });
+  await markLeaving({ isSignedOut: true, keepsData });
   setActiveAccount(undefined);
   await Promise.allSettled([session.discardSession(), accounts.remove(id)]);
 }

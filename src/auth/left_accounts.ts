@@ -13,6 +13,8 @@ import { protectedStore } from '@/platform/storage';
 interface LeftAccount extends SessionTokens {
   id: string;
   isSignedOut: boolean;
+  /** Whether drafts, unsent messages and caches stay on the device after a sign-out. */
+  keepsData?: boolean;
 }
 
 const KEY = 'kelvaro.account.left.v1';
@@ -28,11 +30,11 @@ const change = (edit: (left: LeftAccount[]) => LeftAccount[]) =>
   inTurn(async () => protectedStore.write({ [KEY]: JSON.stringify(edit(await read())) }));
 
 /** Stores what `finishLeaving` needs to know about the active account before it is left. */
-export async function markLeaving({ isSignedOut }: { isSignedOut: boolean }): Promise<void> {
+export async function markLeaving(way: Pick<LeftAccount, 'isSignedOut' | 'keepsData'>): Promise<void> {
   const id = activeAccountId();
   const { tokens } = session;
   // The user can leave even if the device is full.
-  if (id && tokens) await change((left) => [...left, { id, ...tokens, isSignedOut }]).catch(() => undefined);
+  if (id && tokens) await change((left) => [...left, { id, ...tokens, ...way }]).catch(() => undefined);
 }
 
 const retries = new BackgroundRetries();
@@ -50,7 +52,9 @@ export async function finishLeaving(): Promise<void> {
 
 async function finishAll() {
   const leftAccounts = await inTurn(read);
-  for (const { id, isSignedOut } of leftAccounts) if (isSignedOut) await clearPhoneOf(id);
+  for (const { id, isSignedOut, keepsData } of leftAccounts) {
+    if (isSignedOut && !keepsData) await clearPhoneOf(id);
+  }
   // In parallel, so that a request without an answer does not keep the other accounts registered for pushes.
   const finish = async (account: LeftAccount) => {
     await notifyBackend(account);

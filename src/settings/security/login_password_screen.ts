@@ -50,7 +50,7 @@ export class LoginPasswordScreen {
     if (password.length < 6 || password.length > 32) throw new AppError('新密码长度需为 6-32 位');
     if (confirmation !== password) throw new AppError('两次输入的新密码不一致');
     await changeLoginPassword(password, smsCode);
-    await logoutSession();
+    await logoutSession({ keepsData: true });
   }
 
   private requirePhone() {

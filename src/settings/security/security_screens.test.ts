@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { finishLeaving } from '@/auth/left_accounts';
 import { loginWithPassword, NO_CAPTCHA } from '@/auth/login_api';
 import { accounts } from '@/core/session/accounts';
 import { pageLoad } from '@/core/session/active_account';
 import { loadCurrentUserRecord } from '@/core/session/current_user';
 import { session } from '@/core/session/session';
+import { accountCache, accountCacheOf, activeAccountId } from '@/core/storage/cache_store';
 import { connectSandbox, loseLineAt, loseNextAnswer, signIn } from '@/core/testing';
 import { preferences } from '@/platform/storage';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -35,6 +37,16 @@ afterEach(async () => {
 });
 
 const toast = () => toasts.current?.text;
+/** Writes a draft. The returned function reads it after the account has been signed out. */
+function writeDraft() {
+  const accountId = activeAccountId()!;
+  accountCache.write('draft', '写了半个小时的长文');
+  return async () => {
+    await finishLeaving();
+    return accountCacheOf(accountId).read('draft');
+  };
+}
+
 /** The send buttons return no promise, so this waits for the countdown. */
 const sent = (sender: { countdown: number }) => expect.poll(() => sender.countdown).toBeGreaterThan(0);
 
@@ -98,8 +110,9 @@ describe('the fund password', () => {
 });
 
 describe('the login password', () => {
-  it('takes effect at once and signs out this account only', async () => {
+  it('takes effect at once, and signs out this account only, without deleting its drafts', async () => {
     await signIn(demoPhones.buyer);
+    const draftAfterwards = writeDraft();
     const screen = new LoginPasswordScreen(scope, demoPhones.buyer);
     screen.sendCode();
     await sent(screen.codeSender);
@@ -113,6 +126,7 @@ describe('the login password', () => {
     expect(startAnew.mock.lastCall).toEqual(['登录密码已更新，请重新登录']);
     expect(session.hasCompleteSession()).toBe(false);
     expect(await accounts.entries()).toHaveLength(1);
+    expect(await draftAfterwards()).toBe('写了半个小时的长文');
 
     await expect(loginWithPassword(demoPhones.buyer, 'demo1234', NO_CAPTCHA)).rejects.toThrow();
     await loginWithPassword(demoPhones.buyer, ' 新密码 1', NO_CAPTCHA);
@@ -135,6 +149,7 @@ describe('the phone number', () => {
     sandbox.control.securityPolicy({ phoneUpdateVerifyMode: 'sms_login_password' });
     const screen = new PhoneBindingScreen(scope, demoPhones.newcomer);
     await screen.load();
+    const draftAfterwards = writeDraft();
     const save = async (typed: Partial<PhoneBindingScreen['typed']>) => {
       screen.type(typed);
       await screen.save();
@@ -160,6 +175,7 @@ describe('the phone number', () => {
     stack.top?.close(true);
     await saved;
     expect(startAnew).toHaveBeenCalledOnce();
+    expect(await draftAfterwards()).toBe('写了半个小时的长文');
     await expect(loginWithPassword(demoPhones.newcomer, 'demo1234', NO_CAPTCHA)).rejects.toThrow();
     await loginWithPassword('13900000009', 'demo1234', NO_CAPTCHA);
   });
