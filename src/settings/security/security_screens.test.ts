@@ -37,6 +37,7 @@ afterEach(async () => {
 });
 
 const toast = () => toasts.current?.text;
+
 /** Writes a draft. The returned function reads it after the account has been signed out. */
 function writeDraft() {
   const accountId = activeAccountId()!;
