@@ -1,5 +1,5 @@
 import { configText } from '@/core/config/runtime_config';
-import { apiRequest, callApi, readApiEnvelope, requireJsonObject } from '@/core/network';
+import { apiRequest, callApi, readApiEnvelope, requestOrFind, requireJsonObject } from '@/core/network';
 import { fetchUserOf } from '@/core/session/fetch_current_user';
 import type { SessionTokens } from '@/core/session/session';
 import { FormatError } from '@/core/values/errors';
@@ -96,7 +96,9 @@ async function completeLogin(description: string, grantType: string, proof: obje
     withAuth: false,
     read: readLoginCredentials,
   });
-  return { tokens, user: await fetchUserOf(tokens.accessToken) };
+  const fetchUser = () => fetchUserOf(tokens.accessToken);
+  // Repeated if the answer is lost, because the SMS code cannot be used again.
+  return { tokens, user: await requestOrFind(fetchUser, fetchUser) };
 }
 
 function readLoginCredentials(data: unknown): SessionTokens {

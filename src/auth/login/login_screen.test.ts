@@ -2,7 +2,7 @@ import { when } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
-import { connectSandbox } from '@/core/testing';
+import { connectSandbox, loseNextAnswer } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -92,7 +92,7 @@ test('the login fails if the user record cannot be loaded', async () => {
   ]);
 });
 
-test('an SMS code expires, and needs a valid phone number', async () => {
+test('an SMS code expires, and is not wasted if the answer with the user record is lost', async () => {
   screen.open('sms');
   for (const phone of ['12345', '+8613800000001', '138 0000 0001', '1'.repeat(21)]) {
     screen.type({ phone });
@@ -107,6 +107,7 @@ test('an SMS code expires, and needs a valid phone number', async () => {
   await screen.submit();
   expect(toasts.current?.text).toBe('短信验证码已失效，请重新获取');
   sandbox.control.moveClock({ ms: -6 * 60_000 });
+  loseNextAnswer('/app/user/getInfo');
   await screen.submit();
   expect(leave).toHaveBeenCalledOnce();
 });
