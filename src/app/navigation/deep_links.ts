@@ -15,24 +15,33 @@ export function parseAppLink(text: string): AppLink | undefined {
   return undefined;
 }
 
-export function openAppLink(link: AppLink) {
-  if (link.type === 'group') void push(pages.findGroup, { groupNo: link.groupNo });
-  else void push(pages.scanLoginConfirm, { code: link.code });
-}
+/** Resolves when the user has closed the page. */
+export const openAppLink = (link: AppLink): Promise<unknown> =>
+  link.type === 'group'
+    ? push(pages.findGroup, { groupNo: link.groupNo })
+    : push(pages.scanLoginConfirm, { code: link.code });
+
+/** The link that has not been opened yet is stored under this key, because a login may need a reload. */
+export const PENDING_LINK = 'kelvaro.pending_link';
+
+/** Undefined in tests, which run in Node. */
+const storage = globalThis.sessionStorage as Storage | undefined;
 
 /** Opens links into the app once the user has signed in and the main shell is open. */
 class DeepLinks {
   private isReady = false;
-  /** The newest link that has not been opened yet. */
-  private pending: AppLink | undefined;
+  /** The link whose page is open. */
+  private opened: string | undefined;
 
   /** Called once at start-up. */
   start() {
     onSessionCleared(() => {
       this.isReady = false;
+      // The login may have expired when the page asked for its content.
+      if (this.opened) storage?.setItem(PENDING_LINK, this.opened);
     });
     onIncomingLink((text) => {
-      this.pending = parseAppLink(text) ?? this.pending;
+      if (parseAppLink(text)) storage?.setItem(PENDING_LINK, text);
       this.openPending();
     });
   }
@@ -43,11 +52,14 @@ class DeepLinks {
     this.openPending();
   }
 
-  private openPending() {
-    const link = this.pending;
+  private async openPending() {
+    const text = storage?.getItem(PENDING_LINK) ?? '';
+    const link = parseAppLink(text);
     if (!this.isReady || !link) return;
-    this.pending = undefined;
-    openAppLink(link);
+    storage?.removeItem(PENDING_LINK);
+    this.opened = text;
+    await openAppLink(link);
+    if (this.opened === text) this.opened = undefined;
   }
 }
 

@@ -1,18 +1,19 @@
+import { observable } from 'mobx';
 import { retryUntilSuccess } from '@/core/values/tasks';
-import { loadAnew, replaceAll } from '@/ui_kit/navigation';
-import { showSuccessToast } from '@/ui_kit/overlays/toasts';
-import { pages } from '../navigation/pages';
+import { holdBack, loadAnew } from '@/ui_kit/navigation';
+import { PENDING_LINK } from '../navigation/deep_links';
 
 const TOAST_KEY = 'kelvaro.account.toast';
 
-let isLoading = false;
+/** Set from a change of account until the reload. The former account's pages are covered and ignore Back. */
+export const accountChange = observable({ isLoading: false });
+holdBack(() => accountChange.isLoading);
 
 /** Reloads the app for the active account. The toast shows after the reload. */
 export async function loadForAccount(toast = ''): Promise<void> {
-  if (!isLoading) {
-    isLoading = true;
-    // Contains state of the previous account, such as the selected tab.
-    sessionStorage.clear();
+  if (!accountChange.isLoading) {
+    accountChange.isLoading = true;
+    forgetFormerAccount();
     sessionStorage.setItem(TOAST_KEY, toast);
     await retryUntilSuccess(requireServer);
     loadAnew();
@@ -21,24 +22,15 @@ export async function loadForAccount(toast = ''): Promise<void> {
   await new Promise(() => {});
 }
 
-/** Throws if the server is unreachable, because a reload would then show the browser's error page. */
-async function requireServer() {
-  try {
-    const { ok } = await fetch('/', { cache: 'no-store', signal: AbortSignal.timeout(8000) });
-    if (!ok) throw new Error('The server is down');
-  } catch (error) {
-    coverFormerAccount();
-    throw error;
-  }
+/** Clears the state of the former account, such as the selected tab. */
+function forgetFormerAccount() {
+  for (const key of Object.keys(sessionStorage)) if (key !== PENDING_LINK) sessionStorage.removeItem(key);
 }
 
-let isCovered = false;
-
-function coverFormerAccount() {
-  if (isCovered) return;
-  isCovered = true;
-  replaceAll(pages.login);
-  showSuccessToast(takeAccountToast() ?? '');
+/** Throws if the server is unreachable, because a reload would then show the browser's error page. */
+async function requireServer() {
+  const { ok } = await fetch('/', { cache: 'no-store', signal: AbortSignal.timeout(8000) });
+  if (!ok) throw new Error('The server is down');
 }
 
 /** Returns the toast of the change of account that caused this page load, or undefined. */

@@ -18,7 +18,7 @@ export async function handleHomeScan() {
 
 function openScanned(text: string) {
   const link = parseAppLink(text);
-  if (link) openAppLink(link);
+  if (link) void openAppLink(link);
   else if (isInvitation(text)) void explainInvitation();
   else showInfoToast('暂不支持的二维码');
 }
