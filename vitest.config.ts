@@ -27,8 +27,6 @@ const project = ({ environment = 'node', isolate = false, ...rest }: Project) =>
     isolate,
     testTimeout: 60_000,
     hookTimeout: 60_000,
-    // CI machines may stall for a moment.
-    retry: process.env.CI ? 1 : 0,
     expect: { poll: { timeout: 10_000 } },
     setupFiles: [
       'scripts/test_setup.ts',

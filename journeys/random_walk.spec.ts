@@ -136,17 +136,20 @@ test('after random taps and navigation on a slow connection, all pages still rea
 
   await test.step(`after ${walked.join(', ')}`, async () => {
     const tabs = page.getByRole('navigation').getByRole('button');
-    await expect(async () => {
+    const closeTop = async () => {
       const isPage = await page.evaluate(() => history.state.stack.at(-1).page !== '');
       const back = page.getByRole('button', { name: '返回' }).last();
-      if ((await depth()) > 1 && isPage && (await back.isVisible())) await back.tap({ timeout: 5000 });
-      else if ((await depth()) > 1) await page.keyboard.press('Escape');
-      expect(await depth()).toBe(1);
-    }).toPass({ timeout: 120_000 });
-    await expect(tabs).toHaveCount(5);
-    for (const tab of await tabs.all()) {
-      await tab.tap();
-      await expect(tab).toHaveAttribute('aria-current', /./);
+      if (isPage && (await back.isVisible())) await back.tap({ timeout: 5000 });
+      else await page.keyboard.press('Escape');
+    };
+    for (const index of [0, 1, 2, 3, 4]) {
+      // A late answer may still open a dialog above the tabs.
+      await expect(async () => {
+        if ((await depth()) > 1) await closeTop();
+        expect(await depth()).toBe(1);
+        await tabs.nth(index).tap({ timeout: 2000 });
+        await expect(tabs.nth(index)).toHaveAttribute('aria-current', /./, { timeout: 2000 });
+      }).toPass({ timeout: 120_000 });
     }
     expect(await isRecording(page)).toBe(false);
   });
