@@ -100,7 +100,8 @@ export class WalletHomeScreen {
   }
 
   async openIncome() {
-    const income = this.income ?? (await this.scope.act('income', fetchIncomeAccount));
+    const income =
+      this.income ?? (await this.scope.act('income', () => this.scope.whileHere(fetchIncomeAccount())));
     if (!income) return;
     if (!income.visible) return showInfoToast('提现仅限大神与订单客服的收益账户');
     await this.visit(push(pages.incomeAccount, { income, realName: this.status?.realName ?? '' }));
