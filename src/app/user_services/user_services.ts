@@ -17,7 +17,7 @@ import { offerYouthMode, promptForcedYouthMode } from './youth_prompts';
 export { refreshUnreadCounts, unreadOnMessagesTab } from './unread_counts';
 
 /** Called at start-up to load the user's data. Features add their own here. */
-const REFRESHES: (() => unknown)[] = [
+const START_TASKS: (() => unknown)[] = [
   openChat,
   imUserPreferences.load,
   reloadFeatureSwitches,
@@ -48,7 +48,7 @@ function startAll(tasks: readonly (() => unknown)[]) {
 function startUserServices() {
   pushService.markPushUiReady(findTappedChat);
   badgeSync.start(unreadOnIcon);
-  startAll(REFRESHES);
+  startAll(START_TASKS);
 }
 
 /** Like `launch`, but without prompts, for a start with a page above the main shell. */

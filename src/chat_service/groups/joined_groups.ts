@@ -21,7 +21,7 @@ export interface GroupApplication {
   time: Date;
   isHandled: boolean;
   /** The original data, which the chat service needs back with the decision. */
-  told: Application;
+  original: Application;
 }
 
 /** A group's profile, its members or the user's own membership has changed. */
@@ -138,14 +138,14 @@ const fetchGroupPermission = () =>
     },
   );
 
-const toGroupApplication = (told: Application): GroupApplication => ({
-  groupId: told.groupId,
-  groupName: pickDisplayName([told.groupName], '群聊', [told.groupId]),
-  applicantId: told.fromUser,
-  name: pickDisplayName([told.fromNickname], '用户', [told.fromUser]),
-  avatar: told.fromFaceUrl || undefined,
-  message: told.requestMsg,
-  time: new Date(told.addTime * 1000),
-  isHandled: told.handleStatus !== 0,
-  told,
+const toGroupApplication = (application: Application): GroupApplication => ({
+  groupId: application.groupId,
+  groupName: pickDisplayName([application.groupName], '群聊', [application.groupId]),
+  applicantId: application.fromUser,
+  name: pickDisplayName([application.fromNickname], '用户', [application.fromUser]),
+  avatar: application.fromFaceUrl || undefined,
+  message: application.requestMsg,
+  time: new Date(application.addTime * 1000),
+  isHandled: application.handleStatus !== 0,
+  original: application,
 });

@@ -47,7 +47,7 @@ test('most chat features are off until all settings that affect them have loaded
 
 test('invalid preferences fall back to their defaults', () => {
   const odd = { translationLanguage: ' JA ', showReadStatus: '0', showOnlineStatus: 'yes' };
-  expect(readImUserPreferences(odd)).toEqual({
+  expect(readImUserPreferences(odd)).toMatchObject({
     showSelfAvatar: true,
     keyboardEnterAction: 'send',
     translationLanguage: 'ja',

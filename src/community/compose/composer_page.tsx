@@ -195,7 +195,7 @@ const MediaSection = observer(({ screen }: SectionProps) => {
           items={media}
           keyOf={({ id }) => id}
           itemBuilder={(item, index) => <MediaTile item={item} position={index + 1} screen={screen} />}
-          onReorder={screen.reorder}
+          onReorder={screen.setMedia}
           reorderEnabled={!isPublishing}
           trailingTile={
             roomForPictures > 0 &&

@@ -141,14 +141,14 @@ export class ComposerScreen {
   }
 
   remove(item: ComposerMedia) {
-    if (!this.isPublishing) this.reorder(this.media.filter((other) => other !== item));
+    if (!this.isPublishing) this.setMedia(this.media.filter((other) => other !== item));
   }
 
   clearMedia() {
-    this.reorder([]);
+    this.setMedia([]);
   }
 
-  reorder(media: readonly ComposerMedia[]) {
+  setMedia(media: readonly ComposerMedia[]) {
     this.draft.change({ media: media.map(({ kept }) => kept) });
   }
 

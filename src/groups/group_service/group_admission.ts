@@ -53,7 +53,7 @@ export async function createGroup(group: NewGroup): Promise<NewChat> {
 }
 
 /** The key for `isOperationRunning`. */
-export const decisionKey = ({ groupId, told: { fromUser, toUser, addTime } }: GroupApplication) =>
+export const decisionKey = ({ groupId, original: { fromUser, toUser, addTime } }: GroupApplication) =>
   `group-application:${groupId}|${fromUser}|${toUser}|${addTime}`;
 
 /** Accepts or refuses an application. Afterwards the list also shows what other admins have decided. */
@@ -65,7 +65,9 @@ export const handleGroupApplication = (
   runKeyedOperation(decisionKey(application), async () => {
     try {
       checkGroupResult(
-        accept ? await chatSdk.accept(application.told, '') : await chatSdk.refuse(application.told, reason),
+        accept
+          ? await chatSdk.accept(application.original, '')
+          : await chatSdk.refuse(application.original, reason),
         accept ? '同意入群申请' : '拒绝入群申请',
       );
       joinedGroups.closeApplication(application);

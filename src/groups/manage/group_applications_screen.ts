@@ -33,8 +33,8 @@ export class GroupApplicationsScreen {
     return this.scope.failure('applications');
   }
 
-  textOf({ groupName, message, told }: GroupApplication): string {
-    const opening = openings[told.type] ?? '申请加入';
+  textOf({ groupName, message, original }: GroupApplication): string {
+    const opening = openings[original.type] ?? '申请加入';
     return `${opening}「${groupName}」${message && `：${message}`}`;
   }
 

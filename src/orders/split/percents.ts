@@ -7,8 +7,8 @@ export function readPercent(text: string, most = MAX_SHARE_PERCENT): number | un
 }
 
 /** The owner's percentage, which must be at least one. Undefined if the others leave less. */
-export function ownerRest(ratios: readonly string[]): number | undefined {
-  const percents = ratios.map((text) => readPercent(text) ?? 100);
+export function ownerRest(shares: readonly string[]): number | undefined {
+  const percents = shares.map((text) => readPercent(text) ?? 100);
   const rest = percents.reduce((left, percent) => left - percent, 100);
   return rest >= 1 ? rest : undefined;
 }

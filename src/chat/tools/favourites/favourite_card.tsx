@@ -35,7 +35,7 @@ export const PlayBadge = () => (
 );
 
 /** Fades a card while it is being removed. */
-export const leaving = (isLeaving: boolean) =>
+export const fadeIf = (isLeaving: boolean) =>
   `transition-opacity duration-160 ${isLeaving ? 'pointer-events-none opacity-45' : ''}`;
 
 interface FavouriteCardProps {
@@ -67,7 +67,7 @@ export const FavouriteCard = ({
   children,
 }: FavouriteCardProps) => (
   <article
-    className={`relative aspect-3/4 min-w-0 overflow-hidden rounded-16 bg-surface text-white ${leaving(busy)}`}
+    className={`relative aspect-3/4 min-w-0 overflow-hidden rounded-16 bg-surface text-white ${fadeIf(busy)}`}
   >
     <NetworkImageView url={coverUrl} namespace={namespace} cacheKey={cacheKey} className="size-full" />
     <Tappable

@@ -17,7 +17,7 @@ import ImageIcon from '~icons/ic/round-image';
 import FileIcon from '~icons/ic/round-insert-drive-file';
 import TextIcon from '~icons/ic/round-notes';
 import VideoIcon from '~icons/ic/round-videocam';
-import { HeartButton, leaving, PlayBadge } from '../favourite_card';
+import { fadeIf, HeartButton, PlayBadge } from '../favourite_card';
 import { openSavedMessage } from './open_saved_message';
 import { originOf, type SavedKind, type SavedMessage, savedKindNames, savedKinds } from './saved_message';
 import { isPictured, type SavedMessagesList } from './saved_messages_list';
@@ -118,7 +118,7 @@ const MessageCard = observer(({ saved, message }: MessageProps) => {
   const isFile = kind === 'file';
   const isLeaving = saved.isLettingGo(message);
   return (
-    <article className={`relative rounded-16 border bg-surface p-12 ${leaving(isLeaving)}`}>
+    <article className={`relative rounded-16 border bg-surface p-12 ${fadeIf(isLeaving)}`}>
       <Tappable
         label={text}
         press="tint"
@@ -155,7 +155,7 @@ const MediaTile = observer(({ saved, message }: MessageProps) => {
   const isLeaving = saved.isLettingGo(message);
   const Drawing = kindIcons[kind!];
   return (
-    <article className={`relative aspect-square overflow-hidden rounded-16 bg-surface ${leaving(isLeaving)}`}>
+    <article className={`relative aspect-square overflow-hidden rounded-16 bg-surface ${fadeIf(isLeaving)}`}>
       <NetworkImageView
         url={previewUrl}
         namespace="message_favorite"
