@@ -14,19 +14,6 @@ export function faultBeforeLoading(address: string): LoadFault | undefined {
   return isOpen && location.protocol === 'https:' ? 'insecure' : undefined;
 }
 
-/**
- * Finds out why a page sent no message: a frame fires "load" for failures too. With `once` the page is not loaded
- * again, so only an unreachable server is detected.
- */
-export async function findLoadFault(
-  address: string,
-  { once = false } = {},
-): Promise<LoadFault | 'unknown' | undefined> {
-  if (!navigator.onLine) return 'offline';
-  const fault = once ? 'unknown' : await tryToShow(address);
-  return fault && !(await isReachable(new URL('/', address).href)) ? 'unreachable' : fault;
-}
-
 /** Whether a server answers at all. The browser hides the answer itself. */
 export const isReachable = (address: string): Promise<boolean> =>
   fetch(address, { method: 'HEAD', mode: 'no-cors' }).then(
@@ -37,22 +24,25 @@ export const isReachable = (address: string): Promise<boolean> =>
 /** Safari fires neither event. */
 const LOAD_TIMEOUT_MS = 4000;
 
-/** Loads the page again in an `<object>`, which does report failures. It must be visible, or it loads nothing. */
-const tryToShow = (address: string) =>
-  new Promise<'refused' | 'unknown' | undefined>((answer) => {
-    const end = (fault?: 'refused' | 'unknown') => {
-      clearTimeout(doubt);
+/**
+ * Whether a page can be loaded once more. A frame fires "load" for failures too; an `<object>` does not. It must be
+ * visible, or it loads nothing. False does not prove that the frame is empty: a link may be valid only once.
+ */
+export const canLoadAgain = (address: string) =>
+  new Promise<boolean>((answer) => {
+    const end = (isLoaded: boolean) => {
+      clearTimeout(timeout);
       room.remove();
-      answer(fault);
+      answer(isLoaded);
     };
-    const doubt = setTimeout(() => end('unknown'), LOAD_TIMEOUT_MS);
+    const timeout = setTimeout(() => end(false), LOAD_TIMEOUT_MS);
     const room = addFrame({
       className: 'fixed size-1 opacity-0',
       srcdoc: '<object type="text/html">',
       onload: () =>
         Object.assign(room.contentDocument!.querySelector('object')!, {
-          onload: () => end(),
-          onerror: () => end('refused'),
+          onload: () => end(true),
+          onerror: () => end(false),
           data: address,
         }),
     });

@@ -12,6 +12,8 @@ const MAX_CALLS_PER_SECOND = 100;
  */
 export class PageChannel {
   private frame: HTMLIFrameElement | undefined;
+  /** The address to load once the frame is blank. */
+  private next: string | undefined;
   /** The second in which the last call came, and how many have come in it. */
   private second = 0;
   private callCount = 0;
@@ -28,6 +30,22 @@ export class PageChannel {
 
   /** Adds no entry to the browser's history, unlike a new frame. */
   load(address: string) {
+    // With a "#", the browser would only scroll the page that is already open.
+    this.next = address.includes('#') ? address : undefined;
+    this.replace(this.next ? 'about:blank' : address);
+  }
+
+  /** Called when the frame has loaded something. Returns whether that is a page. */
+  hasLoaded(): boolean {
+    if (!this.next) return true;
+    if (this.isBlank) {
+      this.replace(this.next);
+      this.next = undefined;
+    }
+    return false;
+  }
+
+  private replace(address: string) {
     this.frame?.contentWindow?.location.replace(address);
   }
 

@@ -117,7 +117,7 @@
     const name = await call('borrow', ...rights);
     const lent = name && parent.frames[name];
     if (!lent) throw new DOMException('Permission denied', 'NotAllowedError');
-    return lent.navigator;
+    return lent;
   };
   const { mediaDevices, geolocation } = navigator;
   if (mediaDevices) {
@@ -125,8 +125,16 @@
     mediaDevices.getUserMedia = async (wanted) => {
       const rights = [wanted?.video && 'camera', wanted?.audio && 'microphone'].filter(Boolean);
       if (!rights.length) return getUserMedia(wanted);
-      const stream = await (await borrow(...rights)).mediaDevices.getUserMedia(wanted);
-      return new MediaStream(stream.getTracks());
+      const lent = await borrow(...rights);
+      const tracks = (await lent.navigator.mediaDevices.getUserMedia(wanted)).getTracks();
+      // The devices stop when the app removes the frame, but the browser does not report that.
+      lent.addEventListener('pagehide', () => {
+        for (const track of tracks.filter(({ readyState }) => readyState === 'live')) {
+          track.stop();
+          track.dispatchEvent(new Event('ended'));
+        }
+      });
+      return new MediaStream(tracks);
     };
   }
   const watches = new Map();
@@ -134,7 +142,7 @@
     const id = watches.size + 1;
     watches.set(id, () => {});
     borrow('location').then(
-      ({ geolocation: lent }) => {
+      ({ navigator: { geolocation: lent } }) => {
         const watch = watches.has(id) && lent[method](found, failed, options);
         if (watch) watches.set(id, () => lent.clearWatch(watch));
       },

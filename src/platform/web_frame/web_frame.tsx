@@ -50,7 +50,7 @@ export function WebFrame({ address, title, theme, channel, onLoad }: WebFramePro
       }}
       src={first.current}
       title={title}
-      onLoad={onLoad}
+      onLoad={() => channel.hasLoaded() && onLoad()}
       sandbox={RIGHTS}
       allow="autoplay; picture-in-picture 'none'"
       // Pages follow this scheme. Those without a dark theme expect a white background.

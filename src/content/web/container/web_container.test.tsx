@@ -84,6 +84,19 @@ test('a page cannot pretend to be another, neither before nor after leading ther
   vi.useRealTimers();
 });
 
+test('a page that redirects while it loads does not give its host to the next one', async () => {
+  vi.useFakeTimers();
+  const screen = open();
+  const { call } = pageIn(screen.current);
+  await call('hello', [{ address: `${SHOP}/start` }]);
+  await call('leave', ['https://evil.example/']);
+  screen.current.loaded();
+  vi.advanceTimersByTime(1000);
+  expect(screen.subtitle).toBe('');
+  screen.scope.close();
+  vi.useRealTimers();
+});
+
 test('the progress bar also ends if the page reports after the load event', async () => {
   vi.useFakeTimers();
   const screen = open();

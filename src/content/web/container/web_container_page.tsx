@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { PageHeader } from '@/ui_kit/basics/page_header';
 import { type PageView, useLayer } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { youthMode } from '@/youth_mode/youth_mode';
 import type { WebContainerParams } from '../container_params';
 import { showPageActions } from './page_actions';
 import { TabStrip } from './tab_strip';
@@ -14,7 +15,7 @@ export const WebContainerPage: PageView<WebContainerParams> = observer(({ close,
   const screen = useScreen(
     (scope) =>
       new WebContainerScreen(scope, params, {
-        isUncovered: () => !layer?.isCovered && layer?.phase !== 'leaving',
+        isUncovered: () => !layer?.isCovered && layer?.phase !== 'leaving' && !youthMode.isLocked,
         isLeaving: () => layer?.phase === 'leaving',
         close,
       }),
