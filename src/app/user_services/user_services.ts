@@ -30,11 +30,15 @@ const START_TASKS: (() => unknown)[] = [
   offerUpdate,
 ];
 
-/** The App Store may still have to deliver a purchase from before a restart. */
+/** The App Store may still have to deliver purchases from before a restart, or after a parent's approval. */
 async function connectAppStore() {
   if (platformName() !== 'ios') return;
-  const { appleMembership } = await import('@/member/centre/apple_membership');
+  const [{ appleMembership }, { appleRecharge }] = await Promise.all([
+    import('@/member/centre/apple_membership'),
+    import('@/wallet/recharge/apple_recharge'),
+  ]);
   appleMembership.connect();
+  await appleRecharge.warmUp();
 }
 
 /** The prompts after the start. Features add their own here. */

@@ -5,15 +5,13 @@ import { followNews } from '@/chat_service/notice_service';
 import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { push } from '@/ui_kit/navigation';
-import { showInfoToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import { fetchIncomeAccount, type IncomeAccount } from '../income_account';
 import type { WalletLog } from '../logs/wallet_log';
 import { fetchWalletLogs } from '../logs/wallet_log_api';
 import { appleRecharge } from '../recharge/apple_recharge';
-import type { IapRechargeOrder } from '../recharge/recharge_order';
-import { rechargeCreditText } from '../recharge/recharge_texts';
 import { startRecharge } from '../recharge/start_recharge';
 import { fetchWalletStatus, hasMovedOn, openWallet, WalletState, type WalletStatus } from '../wallet_status';
 
@@ -43,7 +41,6 @@ export class WalletHomeScreen {
     // The balance also changes on other devices and through refunds.
     followNews(scope, this.load, () => this.isBusy);
     scope.onClose(ownAccountChanges.listen(this.load));
-    scope.onClose(appleRecharge.onVerified(this.tellCredit));
     void appleRecharge.warmUp();
   }
 
@@ -126,11 +123,6 @@ export class WalletHomeScreen {
   private async visit(page: Promise<unknown>) {
     await page;
     await this.load();
-  }
-
-  private tellCredit(order: IapRechargeOrder) {
-    showSuccessToast(rechargeCreditText(order));
-    ownAccountChanges.notify();
   }
 }
 

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { ownAccountChanges } from '@/core/session/current_user';
 import { notifySessionCleared } from '@/core/session/session_events';
 import { connectSandbox, signIn } from '@/core/testing';
 import { preferences } from '@/platform/storage';
@@ -9,12 +10,13 @@ import { accountTokenOf, appStoreIn, purchaseRecord } from '../../../sandbox/wal
 import { holdPhone, silencePhone } from '../testing';
 import { fetchWalletStatus } from '../wallet_status';
 import { appleRecharge } from './apple_recharge';
-import type { GoldBeanTier, IapRechargeOrder } from './recharge_order';
+import type { GoldBeanTier } from './recharge_order';
 import { rechargeCreditText } from './recharge_texts';
 
 let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
 let tiers: GoldBeanTier[];
-let credits: IapRechargeOrder[];
+/** The number of purchases that the user was told of. */
+let credits: number;
 const tier = (yuan: number) => tiers.find(({ coinCents }) => coinCents === yuan * 100)!;
 const balance = async () => (await fetchWalletStatus()).balance;
 
@@ -28,9 +30,9 @@ beforeEach(async () => {
   await notifySessionCleared();
   await signIn();
   tiers = await appleRecharge.loadTiers();
-  credits = [];
+  credits = 0;
 });
-const stop = appleRecharge.onVerified((order) => credits.push(order));
+const stop = ownAccountChanges.listen(() => credits++);
 afterEach(() => vi.useRealTimers());
 afterAll(async () => {
   stop();
@@ -52,7 +54,7 @@ test('a purchase is credited once, finished, and announced; a second one has to 
   await expect(appleRecharge.purchase(tier(6))).rejects.toThrow('还有一笔充值正在处理');
   expect(await first).toMatchObject({ coinCents: 3_000 });
   expect(await balance()).toBe(before + 3_000);
-  expect(credits).toHaveLength(1);
+  expect(credits).toBe(1);
   await vi.waitFor(() =>
     expect(
       appStoreIn(sandbox.world)
@@ -82,7 +84,7 @@ test('a purchase that needs approval ends the wait, cannot be repeated, and is c
   sandbox.control.payApps({ outcome: 'paidLate' });
   await expect(appleRecharge.purchase(tier(6))).rejects.toThrow(notice);
   await expect(appleRecharge.purchase(tier(6))).rejects.toThrow(notice);
-  await vi.waitFor(() => expect(credits).toHaveLength(1));
+  await vi.waitFor(() => expect(credits).toBe(1));
   sandbox.control.payApps({ outcome: 'paid' });
   await appleRecharge.purchase(tier(6));
 });
@@ -94,7 +96,7 @@ test('an older purchase of another amount, even if delivered twice, does not end
   const { deliver } = sell(6, demoPhones.buyer);
   await deliver();
   await deliver();
-  await vi.waitFor(() => expect(credits).toHaveLength(1));
+  await vi.waitFor(() => expect(credits).toBe(1));
   expect(await balance()).toBe(before + 600);
   const late = sell(68, demoPhones.buyer);
   await late.deliver();
@@ -113,7 +115,7 @@ test('without an answer the wait times out, and the beans are credited later', a
   await notifySessionCleared();
   await signIn();
   await appleRecharge.warmUp();
-  await vi.waitFor(() => expect(credits).toHaveLength(1));
+  await vi.waitFor(() => expect(credits).toBe(1));
 });
 
 test('the next purchase is credited even if the shell has never answered "finish"', async () => {
@@ -142,9 +144,9 @@ test('a purchase delivered before the products were loaded is still credited', a
   sandbox.control.refuse({ path: '/app/wallet/iap/products', times: 1 });
   await appleRecharge.warmUp();
   await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(credits).toEqual([]);
+  expect(credits).toBe(0);
   await appleRecharge.loadTiers();
-  await vi.waitFor(() => expect(credits).toHaveLength(1));
+  await vi.waitFor(() => expect(credits).toBe(1));
 });
 
 test('another account that signs in during a purchase does not receive its beans', async () => {
@@ -159,13 +161,13 @@ test('another account that signs in during a purchase does not receive its beans
   await appleRecharge.warmUp();
   await deliver();
   await new Promise((resolve) => setTimeout(resolve, 100));
-  expect([await balance(), purchase.isFinished, credits]).toEqual([before, false, []]);
+  expect([await balance(), purchase.isFinished, credits]).toEqual([before, false, 0]);
 
   await notifySessionCleared();
   await signIn(demoPhones.buyer);
   await appleRecharge.warmUp();
   await vi.waitFor(() => expect(purchase.isFinished).toBe(true));
-  expect(credits).toHaveLength(1);
+  expect(credits).toBe(1);
 });
 
 test('beans refunded by Apple after they were spent are deducted from a later purchase', async () => {

@@ -1,3 +1,4 @@
+import { ownAccountChanges } from '@/core/session/current_user';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { BackgroundRetries } from '@/core/values/background_retries';
 import { AppError } from '@/core/values/errors';
@@ -5,6 +6,7 @@ import { withTimeout } from '@/core/values/tasks';
 import { platformName } from '@/platform/device';
 import type { StorePurchase } from '@/platform/host_channels';
 import { findStoreProducts, finishPurchase, isStoreAvailable, listenToStore } from '@/platform/store_kit';
+import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import {
   appleReceiptData,
   approvalNotice,
@@ -20,15 +22,14 @@ import {
 import { PurchaseWaiter } from '../payments/purchase_waiter';
 import { createIapOrder, loadGoldBeanTiers, verifyIapReceipt } from './recharge_api';
 import type { GoldBeanTier, IapRechargeOrder } from './recharge_order';
+import { rechargeCreditText } from './recharge_texts';
 
 const TIMEOUT_MS = 300_000;
 const pendingOrders = pendingAppleOrderStore('wallet_iap_pending_v1');
 
-type CreditListener = (order: IapRechargeOrder) => void;
-
 /**
- * Buys beans in the App Store. A purchase is finished only after the backend has verified it; until then the App Store
- * delivers it again, after a restart too.
+ * Buys beans in the App Store, and tells the user on any page when they arrive. A purchase is finished only after the
+ * backend has verified it; until then the App Store delivers it again, after a restart too.
  */
 class AppleRecharge {
   private beanProducts = new Set<string>();
@@ -38,16 +39,9 @@ class AppleRecharge {
   private readonly credited = new Set<string>();
   /** Paid purchases whose verification failed and is retried. */
   private readonly unverified = new BackgroundRetries();
-  private readonly listeners = new Set<CreditListener>();
   private disconnect: (() => void) | undefined;
   private lastBatch: Promise<unknown> = Promise.resolve();
   private readonly scope = new SessionScope(() => this.reset());
-
-  /** Calls back for every verified purchase, even if no page waits for it. Returns an unsubscribe function. */
-  onVerified(listener: CreditListener): () => void {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  }
 
   /** Receives undelivered purchases and retries failed verifications. */
   async warmUp(): Promise<void> {
@@ -160,7 +154,8 @@ class AppleRecharge {
       if (transactionId) this.credited.add(transactionId);
       if (this.pending?.orderNo === order.orderNo) this.dropPending(productId);
       this.waiterFor(productId)?.complete(order);
-      for (const listener of [...this.listeners]) listener(order);
+      showSuccessToast(rechargeCreditText(order));
+      ownAccountChanges.notify();
     }
     if (purchase.state === 'purchased') finishPurchase(purchase);
   }
