@@ -71,7 +71,7 @@ export const fetchPackageTemplates = (gameId: string, serviceType: string) =>
   });
 
 /** What the buyer fills in for every order. */
-interface OrderWish {
+export interface OrderWish {
   packageTemplateId: string;
   zoneId: string | undefined;
   scheduleText: string;

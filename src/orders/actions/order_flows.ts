@@ -8,7 +8,7 @@ import { actionResultMessage } from '../rules/order_texts';
 import type { ServiceOrder } from '../service_order';
 import { openOrderDispute, withdrawOrderDispute } from './disputes/disputes';
 import type { OrderFlow } from './order_action_runner';
-import { orderPayments } from './order_payments';
+import { openOrderPayment, orderPayments } from './order_payments';
 import { uploadProofs } from './proofs/upload_proofs';
 import { reviewOrder } from './review';
 import { acceptShare, leaveShare } from './shares';
@@ -27,8 +27,7 @@ export async function grabOrder(order: ServiceOrder): Promise<ServiceOrder> {
 }
 
 const pay: OrderFlow = (run, order) => {
-  orderPayments.open(order.id, {
-    amount: order.totalAmount,
+  openOrderPayment(order, {
     note: '完成服务后按规则结算给大神',
     paid: '订单已支付，等待大神接单',
   });

@@ -3,17 +3,23 @@ import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askToPay } from '@/wallet/payments/ask_to_pay';
 import { Payments } from '@/wallet/payments/payments';
 import { orderChanges } from '../order_changes';
-import { fetchServiceOrder, payServiceOrder, undefinedIfGone } from '../orders_api';
+import { fetchServiceOrder, type OrderWish, payServiceOrder, undefinedIfGone } from '../orders_api';
+import { orderTitle } from '../rules/order_texts';
 import type { ServiceOrder } from '../service_order';
 
-interface OrderPurchase {
-  amount: Money;
+interface PaymentTexts {
   /** The payment note in the password dialog. */
   note: string;
   /** The toast after the payment. */
   paid: string;
-  /** The form that has placed the order, if any. */
-  form?: string;
+  /** What the buyer has chosen, if a form has placed the order. */
+  wish?: OrderWish;
+}
+
+interface OrderPurchase extends PaymentTexts {
+  title: string;
+  zoneName: string;
+  amount: Money;
 }
 
 /** The item of each payment is the id of its order. An order waits for its payment until it is paid or cancelled. */
@@ -25,10 +31,11 @@ export const orderPayments = new Payments<OrderPurchase, ServiceOrder>({
     if (!order || order.status === 'CANCELLED') return null;
     return order.payTime ? order : undefined;
   },
-  async resume({ item, details: { amount, note } }) {
+  async resume({ item, details: { title, zoneName, amount, note } }) {
     const password = await askToPay({
       title: '支付服务订单',
       note: `订单金额 ${formatBeans(amount)}，${note}`,
+      details: [['服务', title] as const, ['区服', zoneName] as const].filter(([, value]) => value),
     });
     return password ? payServiceOrder(item, password) : undefined;
   },
@@ -37,3 +44,12 @@ export const orderPayments = new Payments<OrderPurchase, ServiceOrder>({
     orderChanges.notify(order.id, order);
   },
 });
+
+/** Stores the payment of an order for `settle` to start. */
+export const openOrderPayment = (order: ServiceOrder, texts: PaymentTexts) =>
+  orderPayments.open(order.id, {
+    title: orderTitle(order),
+    zoneName: order.zoneName,
+    amount: order.totalAmount,
+    ...texts,
+  });

@@ -9,8 +9,6 @@ export interface OrderWishes {
   buyerNote: string;
 }
 
-export const noWishes: OrderWishes = { scheduleText: '', buyerNote: '' };
-
 /** Removes the appointment for coaching, which has none. It may have been entered for another service. */
 export const wishesFor = (serviceType: string, wishes: OrderWishes): OrderWishes =>
   serviceType === 'COACHING' ? { ...wishes, scheduleText: '' } : wishes;

@@ -67,7 +67,7 @@ const Step = observer(({ screen, accent }: StepProps) => {
   }
   const Content = step ? WishStep : ServiceStep;
   return (
-    <div className="flex flex-col gap-12 px-16 pb-24">
+    <div inert={screen.placement.isBusy} className="flex flex-col gap-12 px-16 pb-24">
       <Content screen={screen} accent={accent} />
     </div>
   );

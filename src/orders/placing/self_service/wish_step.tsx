@@ -51,7 +51,7 @@ export const WishStep = observer(({ screen, accent }: StepProps) => {
         wishes={screen.draft.values}
         onType={screen.draft.change}
         hasSchedule={serviceType !== 'COACHING'}
-        isClosed={placement.payment !== undefined}
+        isClosed={placement.isPlaced}
         {...texts}
       />
       <StepStrip accent={accent} steps={steps} />

@@ -63,7 +63,7 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
         />
       }
     >
-      <div className="flex flex-col gap-12 px-16 pt-8 pb-24">
+      <div inert={placement.isBusy} className="flex flex-col gap-12 px-16 pt-8 pb-24">
         <ChosenServiceCard
           offer={offer}
           gameId={offer.gameId}
@@ -91,7 +91,7 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
           wishes={screen.draft.values}
           onType={screen.draft.change}
           hasSchedule={offer.serviceType !== 'COACHING'}
-          isClosed={placement.payment !== undefined}
+          isClosed={placement.isPlaced}
           readers="仅你和大神可见"
         />
         <StepStrip accent={accent} steps={steps} />
