@@ -5,7 +5,7 @@ import { doubleTap, middleOf } from './touches';
 test('a package is ordered once and paid, even after a wrong password', async ({ page, sandbox }) => {
   const tap = (name: string | RegExp) => page.getByRole('button', { name }).last().tap();
   const pay = async (password: string) => {
-    await page.getByLabel('6 位数字').fill(password);
+    await page.getByLabel('6 位资金密码').fill(password);
     await tap('确认支付');
   };
   await signIn(page, sandbox);

@@ -8,6 +8,12 @@ export interface RecordChange<Row> {
   isGone?: boolean;
 }
 
+/** Returns the record with its new values, or unchanged if they are older, such as in a late answer. */
+export function withNews<Row extends object>(row: Row, news: Partial<Row>): Row {
+  const [known, sent] = [row, news].map((record: { version?: number }) => record.version);
+  return known !== undefined && sent !== undefined && sent < known ? row : { ...row, ...news };
+}
+
 /**
  * Announces changes of records to the lists and pages that show them:
  *

@@ -6,13 +6,14 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
-import { ScreenScope } from '@/ui_kit/screen_model';
+import { ScreenScope, ShownRecord } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { allOrders } from '../../../sandbox/orders/orders';
 import { seedId } from '../../../sandbox/seed_ids';
 import type { Sandbox } from '../../../sandbox/server';
 import { orderChanges } from '../order_changes';
 import type { ServiceOrderTab } from '../order_status';
+import type { ServiceOrder } from '../service_order';
 import { MyOrdersScreen } from './my_orders_screen';
 
 let sandbox: Sandbox;
@@ -94,6 +95,17 @@ test('the page starts with the cached orders, except those that have changed sin
   const { isReady, tab, tabCounts, list } = new MyOrdersScreen(new ScreenScope(), 'buyer');
   expect([isReady, tab, tabCounts]).toEqual([true, before.tab, before.tabCounts]);
   expect(list.rows).toEqual(others);
+});
+
+test('a late answer to an earlier change does not bring back the old state', async () => {
+  const screen = await open('ongoing');
+  const [order] = screen.list.rows as [ServiceOrder];
+  const shown = new ShownRecord(screen.scope, async () => order, order);
+  shown.follow(orderChanges, order.id);
+  orderChanges.notify(order.id, { ...order, version: order.version - 1, status: 'PENDING_PAYMENT' });
+  expect([screen.list.rows[0], shown.row]).toEqual([order, order]);
+  orderChanges.notify(order.id, { ...order, version: order.version + 1, status: 'COMPLETED' });
+  expect([screen.list.rows.includes(order), shown.row?.status]).toEqual([false, 'COMPLETED']);
 });
 
 test('accepting an outdated order shows an error and reloads it, and a double tap accepts it once', async () => {

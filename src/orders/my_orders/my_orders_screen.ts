@@ -1,7 +1,7 @@
 import { makeAutoObservable, when } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { followNews } from '@/chat_service/notice_service';
-import type { RecordChange } from '@/core/values/record_changes';
+import { type RecordChange, withNews } from '@/core/values/record_changes';
 import { preload } from '@/ui_kit/navigation';
 import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
@@ -161,11 +161,12 @@ export class MyOrdersScreen {
     const { tab, list, side } = this;
     this.restartOthers();
     void this.loadCounts();
-    const isHere = !isGone && !!news?.status && statusGroupOf(news.status, side) === tab;
-    const isListed = list.rows.some((order) => order.id === id);
-    const others = () => list.rows.filter((order) => order.id !== id);
-    const updated = () => list.rows.map((order) => (order.id === id ? { ...order, ...news } : order));
-    if (isListed) list.change(isHere ? updated() : others());
-    if ((isHere && !isListed) || !list.rows.length) void list.refresh();
+    const listed = list.rows.find((order) => order.id === id);
+    const now = listed && news ? withNews(listed, news) : news;
+    const isHere = !isGone && !!now?.status && statusGroupOf(now.status, side) === tab;
+    const others = () => list.rows.filter((order) => order !== listed);
+    const updated = () => list.rows.map((order) => (order === listed ? { ...order, ...now } : order));
+    if (listed) list.change(isHere ? updated() : others());
+    if ((isHere && !listed) || !list.rows.length) void list.refresh();
   }
 }

@@ -11,11 +11,10 @@ interface FundPasswordFieldProps {
   value: string;
   onChange: (value: string) => void;
   onSubmit: () => void;
-  hint?: string;
 }
 
-export const FundPasswordField = ({ hint = '6 位数字', ...field }: FundPasswordFieldProps) => (
-  <DigitField {...field} hint={hint} maxLength={LENGTH} secret />
+export const FundPasswordField = (field: FundPasswordFieldProps) => (
+  <DigitField {...field} hint="6 位资金密码" maxLength={LENGTH} secret />
 );
 
 interface Payment {

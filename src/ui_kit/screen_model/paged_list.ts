@@ -1,6 +1,6 @@
 import { makeAutoObservable, when } from 'mobx';
 import type { PagedRows } from '@/core/network';
-import type { RecordChanges } from '@/core/values/record_changes';
+import { type RecordChanges, withNews } from '@/core/values/record_changes';
 import { loadUnchanged } from '@/core/values/tasks';
 import { errorMessageOf } from '../overlays/toasts';
 import type { ScreenScope } from './screen_scope';
@@ -146,7 +146,7 @@ export class PagedList<Row> {
         else if (id && news) {
           // Loading rows may also publish their values. If nothing differs, there is no change.
           const isNew = row && Object.entries(news).some(([key, value]) => row[key as keyof Row] !== value);
-          if (isNew) this.change(this.rows.map((other) => (other === row ? { ...row, ...news } : other)));
+          if (isNew) this.change(this.rows.map((other) => (other === row ? withNews(row, news) : other)));
         } else if (this.isLoaded || this.isRefreshing) void this.refresh();
       }),
     );
