@@ -5,6 +5,7 @@ import { askToPay } from '@/wallet/payments/ask_to_pay';
 import { Payments } from '@/wallet/payments/payments';
 import { orderChanges } from '../order_changes';
 import type { ServiceOrder } from '../service_order';
+import type { OrderQuote } from './order_quote';
 import { fetchQuote, payQuote, quoteChanges } from './quotes_api';
 
 interface PaidQuote {
@@ -14,16 +15,21 @@ interface PaidQuote {
   known?: ServiceOrder;
 }
 
+interface QuotePurchase {
+  /** The offer as the buyer sees it. The backend refuses an outdated one. */
+  quote: Pick<OrderQuote, 'id' | 'version' | 'amount'>;
+  buyerNote: string;
+}
+
 /** The item of each payment is the id of its quote. */
-export const quotePayments = new Payments<{ buyerNote: string }, PaidQuote>({
+export const quotePayments = new Payments<QuotePurchase, PaidQuote>({
   name: 'quote',
   async find({ item: quoteId }) {
     const { orderId, status } = await fetchQuote(quoteId);
     if (orderId) return { quoteId, orderId };
     return status === 'SENT' ? undefined : null;
   },
-  async resume({ item: quoteId, requestId, details: { buyerNote } }) {
-    const quote = await fetchQuote(quoteId);
+  async resume({ item: quoteId, requestId, details: { quote, buyerNote } }) {
     const fundPassword = await askToPay({
       title: '支付自定义订单',
       note: `订单金额 ${formatBeans(quote.amount)}，资金由平台托管，服务完成确认后才会结算`,

@@ -56,7 +56,10 @@ interface QuotePayment {
 }
 
 /** Returns the order that the payment makes. */
-export const payQuote = ({ id, version }: OrderQuote, payment: QuotePayment): Promise<ServiceOrder> =>
+export const payQuote = (
+  { id, version }: Pick<OrderQuote, 'id' | 'version'>,
+  payment: QuotePayment,
+): Promise<ServiceOrder> =>
   callApi('POST', `${quotePath(id)}/pay`, '支付自定义订单', {
     ifLost: 'fail',
     body: { ...payment, buyerNote: payment.buyerNote.trim(), version, scheduleText: '' },

@@ -129,13 +129,15 @@ function ShareCard({ share, canChange, busy, onShare, onReclaim }: ShareCardProp
       )}
       {canChange && (
         <div className="flex gap-8">
-          <ShareButton
-            label={isOpen ? '分享给大神' : '换人'}
-            icon={isOpen ? ShareIcon : SwapIcon}
-            disabled={busy}
-            onTap={onShare}
-            className="border-accent/25 bg-accent-tint text-accent"
-          />
+          {status !== 'ACCEPTED' && (
+            <ShareButton
+              label={isOpen ? '分享给大神' : '换人'}
+              icon={isOpen ? ShareIcon : SwapIcon}
+              disabled={busy}
+              onTap={onShare}
+              className="border-accent/25 bg-accent-tint text-accent"
+            />
+          )}
           <ShareButton label="收回" icon={UndoIcon} disabled={busy} onTap={onReclaim} className="" />
         </div>
       )}

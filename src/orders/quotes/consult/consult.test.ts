@@ -47,11 +47,12 @@ test('an offer is paid once, even after a lost answer, and then opens the order'
   await wrong;
   expect([quote().status, toasts.current?.text]).toEqual(['SENT', expect.stringContaining('资金密码错误')]);
   sandbox.control.refuse({ path: `/app/order-quotes/${quote().id}/pay`, status: 502, times: 1 });
-  screen.type('今晚');
+  screen.draft.change({ buyerNote: '今晚' });
   const failing = screen.pay(quote());
   await answer('135790');
   await failing;
-  screen.type('周末');
+  expect((await openQuote(({ id }) => id === quote().id)).screen.draft.values.buyerNote).toBe('今晚');
+  screen.draft.change({ buyerNote: '周末' });
   loseNextAnswer('/pay');
   const paying = screen.pay(quote());
   await answer('135790');

@@ -72,19 +72,21 @@ const ConsultView = observer(({ screen, quote }: ConsultProps) => {
         </FormSectionCard>
       )}
       {isBuyerOf(quote) && quote.status === 'SENT' && (
-        <FormSectionCard title="开服信息" note="支付后客服与接单大神可见">
-          <LabelledField label="备注">
-            <TextArea
-              value={screen.buyerNote}
-              onChange={screen.type}
-              placeholder="想补充的说明"
-              aria-label="备注"
-              maxLength={200}
-              minLines={2}
-              maxLines={4}
-            />
-          </LabelledField>
-        </FormSectionCard>
+        <div inert={screen.isBusy}>
+          <FormSectionCard title="开服信息" note="支付后客服与接单大神可见">
+            <LabelledField label="备注">
+              <TextArea
+                value={screen.draft.values.buyerNote}
+                onChange={(buyerNote) => screen.draft.change({ buyerNote })}
+                placeholder="想补充的说明"
+                aria-label="备注"
+                maxLength={200}
+                minLines={2}
+                maxLines={4}
+              />
+            </LabelledField>
+          </FormSectionCard>
+        </div>
       )}
       {!isOpen && endReason && <TextSection title="结束原因" text={endReason} />}
       {hintsOf(quote).map((hint) => (

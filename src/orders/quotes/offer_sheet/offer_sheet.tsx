@@ -71,30 +71,32 @@ const OfferForm = observer(({ screen, params }: OfferPartProps) => {
     : screen.texts.title.trim() || '订单金额';
   return (
     <>
-      <div className="scroll-y flex min-h-0 flex-col gap-12 bg-page-background px-16 py-14">
-        <Recipient params={params} />
-        <ScopeSection screen={screen} params={params} />
-        {zones.length > 0 && (
-          <ChoiceSection
-            title="买家区服"
-            note={isStaff ? '买家所在的区服' : '只能选你能接的区服'}
-            options={zoneOptions(zones)}
-            selectedValue={screen.chosenZoneId}
-            accent="var(--background-color-accent)"
-            onSelected={screen.chooseZone}
+      <div className="scroll-y min-h-0 bg-page-background">
+        <div inert={isSending} className="flex flex-col gap-12 px-16 py-14">
+          <Recipient params={params} />
+          <ScopeSection screen={screen} params={params} />
+          {zones.length > 0 && (
+            <ChoiceSection
+              title="买家区服"
+              note={isStaff ? '买家所在的区服' : '只能选你能接的区服'}
+              options={zoneOptions(zones)}
+              selectedValue={screen.chosenZoneId}
+              accent="var(--background-color-accent)"
+              onSelected={screen.chooseZone}
+            />
+          )}
+          <SegmentedTabs
+            items={kinds}
+            selectedValue={isPackage ? 'package' : 'custom'}
+            onSelected={screen.chooseKind}
           />
-        )}
-        <SegmentedTabs
-          items={kinds}
-          selectedValue={isPackage ? 'package' : 'custom'}
-          onSelected={screen.chooseKind}
-        />
-        {isPackage ? (
-          <PackageSection screen={screen} params={params} />
-        ) : (
-          <CustomOfferFields screen={screen} />
-        )}
-        <HintLine text={deadlineHint(isStaff, screen.rules?.expireHours ?? 24)} />
+          {isPackage ? (
+            <PackageSection screen={screen} params={params} />
+          ) : (
+            <CustomOfferFields screen={screen} />
+          )}
+          <HintLine text={deadlineHint(isStaff, screen.rules?.expireHours ?? 24)} />
+        </div>
       </div>
       <PriceActionBar
         label={caption}
