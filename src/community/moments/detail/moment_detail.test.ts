@@ -191,6 +191,38 @@ test('deleting a comment that is already deleted succeeds, and it is no longer t
   expect(screen.moment!.commentCount).toBe(moment.comments.length);
 });
 
+test('a comment sent, deleted twice or changed during a reload is counted once', async () => {
+  const moment = talk();
+  await open();
+  const during = async (
+    address: string,
+    change: () => Promise<unknown>,
+    meanwhile: () => Promise<unknown>,
+  ) => {
+    const answerNow = holdNextAnswer(address);
+    const changed = change();
+    await answerNow.reached;
+    await meanwhile();
+    answerNow();
+    await changed;
+    await vi.waitFor(() => expect(screen.moment!.commentCount).toBe(moment.comments.length));
+  };
+  const send = (text: string) => {
+    screen.write(text);
+    return screen.send();
+  };
+  await during('/comment', () => send('刷新时发的'), screen.reload);
+  await send('删两次');
+  const [first, second] = screen.comments.slice(-2);
+  const remove = async (comment = second!) => {
+    const deleted = screen.deleteComment(comment);
+    await confirm();
+    await deleted;
+  };
+  await during(`/${second!.id}`, remove, remove);
+  await during(`/${first!.id}`, () => remove(first), screen.reload);
+});
+
 test('deleting a comment removes its replies, and skips none of the comments on later pages', async () => {
   const moment = talk();
   moment.author = accountsIn(sandbox.world).withPhone(demoPhones.buyer)!;

@@ -54,6 +54,8 @@ export class MomentDetailScreen {
   private readonly draft: FormDraft<{ text: string; target: AnsweredComment | null }>;
   /** Changes during a load. They are applied to its answer, which may be older. */
   private meanwhile: Partial<Moment> = {};
+  /** The last answer came while a comment was being sent or deleted, so it may or may not count that change. */
+  private isCountUnsure = false;
 
   constructor(
     readonly scope: ScreenScope,
@@ -212,13 +214,15 @@ export class MomentDetailScreen {
     if (!isSure) return;
     const isGone = await this.scope.change('delete', () => deleteComment(comment.id), '已删除');
     if (!isGone) return;
-    const count = sizeOfRemoval(this.comments, comment);
+    // Another deletion of the same comment may have been quicker.
+    const isKnown = this.comments.some(({ id }) => id === comment.id);
+    const count = isKnown ? sizeOfRemoval(this.comments, comment) : 0;
     this.comments = withoutComment(this.comments, comment);
     this.sent = withoutComment(this.sent, comment);
     if (!this.text.trim() && !this.comments.some(({ id }) => id === this.target?.id)) this.answer(undefined);
     this.countComments(-count);
     if (isReply(comment)) this.changeReplyCount(comment.rootId, -count);
-    else this.rootTotal--;
+    else if (isKnown) this.rootTotal--;
   }
 
   /** Calls `close` after the deletion. */
@@ -269,6 +273,7 @@ export class MomentDetailScreen {
     this.comments = withComments(comments, this.sent);
     this.rootTotal = answer.rootCommentCount;
     this.hasComments = true;
+    this.isCountUnsure = this.isSending || this.scope.isBusy('delete');
     momentChanges.notify(this.momentId, moment);
   }
 
@@ -314,6 +319,7 @@ export class MomentDetailScreen {
   }
 
   private countComments(difference: number) {
+    if (this.isCountUnsure) return void this.reload();
     const commentCount = Math.max(0, (this.moment?.commentCount ?? 0) + difference);
     momentChanges.notify(this.momentId, { commentCount });
   }
