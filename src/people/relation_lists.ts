@@ -93,22 +93,32 @@ async function completeProfiles(
 const hasRelation = (user: UserProfile | undefined, standing: Partial<FollowStatus>) =>
   !!user && Object.entries(standing).every(([name, value]) => user[name as keyof FollowStatus] === value);
 
+/** How often each relation has changed, whoever changed it. */
+const relationChanges = new Map<string, number>();
+let ownChanges = 0;
+
 export async function fetchRelations(imUserIds: readonly string[]): Promise<UserProfile[]> {
   const account = activeAccountId();
   const found: UserProfile[] = [];
   for (const batch of inBatches(imUserIds, MAX_BATCH_SIZE)) {
-    found.push(...(await loadSinceOwnChanges(() => fetchFollowOverlay(batch))));
+    const countChanges = () => batch.reduce((count, id) => count + (relationChanges.get(id) ?? 0), 0);
+    const users = await loadUnchanged(() => fetchFollowOverlay(batch), countChanges);
+    if (account === activeAccountId()) followOverlayCache.store(users);
+    found.push(...users);
   }
-  if (account === activeAccountId()) followOverlayCache.store(found);
   return found;
 }
 
-let ownChanges = 0;
+/** Answers to earlier requests are out of date. */
+export function outdateRelations(imUserIds: readonly string[]) {
+  for (const id of imUserIds) relationChanges.set(id, (relationChanges.get(id) ?? 0) + 1);
+  followOverlayCache.forget(imUserIds);
+}
 
-/** The user has changed a relation, so responses to earlier requests are out of date. */
+/** The user has changed a relation, so lists that are loading are out of date too. */
 export function recordOwnChange(imUserId: string) {
   ownChanges++;
-  followOverlayCache.forget([imUserId]);
+  outdateRelations([imUserId]);
 }
 
 export const loadSinceOwnChanges = <T>(load: () => Promise<T>): Promise<T> =>

@@ -13,6 +13,7 @@ import {
   loadSinceOwnChanges,
   looksIn,
   MAX_BATCH_SIZE,
+  outdateRelations,
   recordOwnChange,
 } from './relation_lists';
 import { serviceTags } from './service_tags';
@@ -98,7 +99,7 @@ class SocialRelationsService {
 
   /** Reloads the relations of these users, or of all known ones, after an event without details. */
   async refreshRelations(imUserIds: readonly string[] = [...this.people.keys()]): Promise<void> {
-    followOverlayCache.forget(imUserIds);
+    outdateRelations(imUserIds);
     const known = imUserIds.filter((id) => this.people.has(id));
     this.asked.forget(known);
     for (const ids of inBatches(known, MAX_BATCH_SIZE)) await this.asked.request(ids);
