@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { callApi, isRefused, requireJsonObject } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
+import { isSameContent } from '@/core/values/same_content';
 import { type ProviderOperationsProfile, readOperationsProfile } from './provider_record';
 
 const fetchOwnRecord = () =>
@@ -71,7 +72,7 @@ export class ProviderCentreStore {
   async holds(news: CentreNews): Promise<boolean> {
     await this.loadProviderCentre();
     const { data } = this;
-    return data !== undefined && JSON.stringify({ ...data, ...news(data) }) === JSON.stringify(data);
+    return data !== undefined && isSameContent({ ...data, ...news(data) }, data);
   }
 
   /** Runs changes in sequence. A failed reload afterwards is no failure of the change. */

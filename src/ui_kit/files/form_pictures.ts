@@ -4,7 +4,7 @@ import type { PickedItem } from '@/platform/picking';
 import type { FormDraft } from '../inputs/form_draft';
 import { showInfoToast, showWarningToast } from '../overlays/toasts';
 import type { ScreenScope } from '../screen_model';
-import { keepFile, newFileId } from './kept_files';
+import { isDropped, keepFile, newFileId } from './kept_files';
 import { openResourcePicker, reportPickFailure } from './resource_picker';
 import { photoRules, type StoredPicture, UploadEntry, type UploadRules } from './upload_entry';
 
@@ -141,10 +141,11 @@ export class FormPictures {
     if (entry.uploading) return false;
     if (!entry.file) await entry.restoreFile(localId);
     if (!(await entry.upload(this.form.rules ?? photoRules))) return false;
-    const { ossId, url } = entry.stored!;
-    const stored = { ossId, url };
+    const stored = entry.stored!;
     entries.set(stored, entry);
-    this.draft.change({ pictures: this.pictures.map((one) => (one === picture ? stored : one)) });
+    if (!isDropped(localId)) {
+      this.draft.change({ pictures: this.pictures.map((one) => (one === picture ? stored : one)) });
+    }
     return true;
   }
 }

@@ -69,11 +69,11 @@ export class UploadEntry {
     this.progress = 0;
     try {
       this.smaller ??= await shrinkPhoto(this.file);
-      const stored = await uploadFile(this.smaller, maxBytes, tooLarge, (fraction) => {
+      const { ossId, url } = await uploadFile(this.smaller, maxBytes, tooLarge, (fraction) => {
         this.progress = fraction;
       });
-      checkId?.(stored.ossId);
-      this.stored = stored;
+      checkId?.(ossId);
+      this.stored = { ossId, url };
     } catch (error) {
       this.error = errorMessageOf(error);
       this.isUnfit = !isRefused(error) && !isUnanswered(error);

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { setActiveAccount } from '@/core/session/active_account';
 import { notifySessionCleared } from '@/core/session/session_events';
+import { isDropped } from '../files/kept_files';
 import { toasts } from '../overlays/toasts';
 import { ScreenScope } from '../screen_model';
 import { openDraft } from './form_draft';
@@ -70,4 +71,31 @@ test('a failure is reported and keeps the draft; a closing page still shows what
   expect(draft).toMatchObject({ values: { text: '内容' }, isSending: true });
   scope.close();
   expect(draft).toMatchObject({ values: { text: '' }, isSending: false });
+});
+
+test('a discarded draft is gone once its page has closed, unless the user has changed it again', async () => {
+  const files = [{ localId: 'a' }];
+  const draft = openDraft('new', { text: '', files: [] as object[] });
+  for (const [later, left] of [
+    ['第一单', ''],
+    ['第一单，改过', '第一单，改过'],
+  ] as const) {
+    const scope = new ScreenScope();
+    draft.change({ text: '第一单', files });
+    draft.reset(scope);
+    draft.change({ text: later });
+    expect([draft.values.text, isDropped('a')]).toEqual([later, true]);
+    scope.close();
+    expect(draft.values.text).toBe(left);
+  }
+  await restart();
+  expect(openDraft('new', { text: '' }).values.text).toBe('第一单，改过');
+});
+
+test('an answer is kept whatever the name of its field', async () => {
+  const none = { answers: {} as Record<string, string> };
+  const answers = { name: '王小明', videoUrl: 'https://a.b/1' };
+  openDraft('badge', none).change({ answers });
+  await restart();
+  expect(openDraft('badge', none).values).toEqual({ answers });
 });

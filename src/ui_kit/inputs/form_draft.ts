@@ -4,6 +4,7 @@ import { onSessionCleared } from '@/core/session/session_events';
 import { isSessionChange } from '@/core/session/session_scope';
 import { copyOfActiveAccount, type DeviceCopy } from '@/core/storage/device_copy';
 import { isJsonObject, objectOf } from '@/core/values/readers';
+import { isSameContent } from '@/core/values/same_content';
 import { dropFiles } from '../files/kept_files';
 import { showErrorToast, showSuccessToast } from '../overlays/toasts';
 import type { ScreenScope } from '../screen_model';
@@ -23,12 +24,6 @@ interface SendOptions<T> {
 
 const LIFETIME = 30 * 24 * 3_600_000;
 
-/** Ignores addresses, which are signed again with each answer, and names, which only this device knows. */
-const textOfValue = (value: unknown) =>
-  JSON.stringify(value, (name, part) => (/^(.*url|name)$/i.test(name) ? undefined : part));
-
-const isSame = (one: unknown, other: unknown) => textOfValue(one) === textOfValue(other);
-
 const pick = <Values extends object>(values: Values, names: readonly (keyof Values)[]) =>
   Object.fromEntries(names.map((name) => [name, values[name]])) as Partial<Values>;
 
@@ -45,13 +40,13 @@ const isFileList = (value: unknown): value is readonly DraftFile[] =>
   Array.isArray(value) && value.every((file) => isJsonObject(file) && ('ossId' in file || 'localId' in file));
 
 const without = (files: readonly DraftFile[], others: readonly DraftFile[]) =>
-  files.filter((file) => !others.some((other) => isSame(file, other)));
+  files.filter((file) => !others.some((other) => isSameContent(file, other)));
 
 /** Texts and files, as opposed to choices. */
 const isContent = (value: unknown) => typeof value === 'string' || isFileList(value);
 
 function leftOf<Value>(written: Value, sent: Value, saved: Value): Value {
-  if (isSame(written, sent)) return saved;
+  if (isSameContent(written, sent)) return saved;
   if (isFileList(written) && isFileList(sent)) return without(written, sent) as Value;
   const goesOn = typeof written === 'string' && typeof sent === 'string' && written.startsWith(sent);
   return goesOn ? (written.slice(sent.length) as Value) : written;
@@ -108,11 +103,17 @@ export class FormDraft<Values extends object> {
     this.keep();
   }
 
-  /** Discards all changes. A page in `closing` keeps showing them until it has closed. */
+  /**
+   * Discards all changes. A page in `closing` keeps showing them until it has closed. If the user goes on changing
+   * them there, they are a new draft, which stays.
+   */
   reset(closing?: ScreenScope) {
+    if (!closing) return this.clear();
     this.copy.keep(undefined);
-    if (closing) closing.onClose(this.clear);
-    else this.clear();
+    const { changes } = this;
+    // The end of an upload is no change by the user.
+    dropFiles(localIdsIn(changes));
+    closing.onClose(() => isSameContent(this.changes, changes) && this.clear());
   }
 
   /**
@@ -135,7 +136,7 @@ export class FormDraft<Values extends object> {
   ): Promise<{ result: T } | undefined> {
     if (this.isSending) return undefined;
     this.isSending = true;
-    const sent = pick(this.values, this.changedNames);
+    const sent = this.changes;
     const end = () => {
       settle(sent);
       this.isRestored = this.isOutdated = this.isSending = false;
@@ -172,7 +173,7 @@ export class FormDraft<Values extends object> {
     // If the user has written more text meanwhile, the choices stay, since they apply to it too.
     const hasMore = content.some((name) => left[name] !== this.saved[name]);
     for (const name of names) {
-      if (!hasMore && isSame(left[name], sent[name])) left[name] = this.saved[name];
+      if (!hasMore && isSameContent(left[name], sent[name])) left[name] = this.saved[name];
     }
     this.change(left);
   }
@@ -200,7 +201,7 @@ export class FormDraft<Values extends object> {
         values[name] = [...without(own, removed), ...added] as typeof own;
       } else {
         values[name] = own;
-        isOutdated ||= !isSame(before, now) && !isSame(own, now);
+        isOutdated ||= !isSameContent(before, now) && !isSameContent(own, now);
       }
     }
     this.write(values);
@@ -211,7 +212,11 @@ export class FormDraft<Values extends object> {
 
   private get changedNames() {
     const names = Object.keys(this.saved) as (keyof Values)[];
-    return names.filter((name) => !isSame(this.values[name], this.saved[name]));
+    return names.filter((name) => !isSameContent(this.values[name], this.saved[name]));
+  }
+
+  private get changes(): Partial<Values> {
+    return pick(this.values, this.changedNames);
   }
 
   /** Also deletes stored files that are no longer in the draft. */
@@ -225,9 +230,7 @@ export class FormDraft<Values extends object> {
     const names = this.changedNames;
     if (names.length) changedDrafts.add(this);
     else changedDrafts.delete(this);
-    this.copy.keep(
-      names.length ? { from: pick(this.saved, names), to: pick(this.values, names) } : undefined,
-    );
+    this.copy.keep(names.length ? { from: pick(this.saved, names), to: this.changes } : undefined);
   }
 }
 
