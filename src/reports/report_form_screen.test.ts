@@ -112,6 +112,24 @@ test('the reported account has to be entered only if it is unknown or cannot be 
   expect([lost.typesAccount, toasts.current?.text]).toEqual([true, '未找到该用户']);
 });
 
+test('a report is about its own person and post, whatever was typed in another one', async () => {
+  const post = { scene: 'POST', account: demoUsernames.provider, sourceType: 'MOMENT' } as const;
+  const open = async (sourceId: string) => {
+    const form = new ReportFormScreen(new ScreenScope(), { ...post, sourceId, momentId: sourceId });
+    await form.load();
+    return form;
+  };
+  sandbox.control.refuse({ path: '/app/report/target', msg: '服务繁忙', times: 1 });
+  const first = await open('1');
+  first.setAccount(demoUsernames.newcomer);
+  await first.confirmTarget();
+  first.setContent('这条骗人');
+  expect(first.target?.nickname).not.toBe('南枝');
+  const [again, other] = [await open('1'), await open('2')];
+  expect([again.target?.nickname, again.content]).toEqual(['南枝', '这条骗人']);
+  expect([other.target?.nickname, other.content]).toEqual(['南枝', '']);
+});
+
 test.each([
   [{ evidenceMaxCount: 0, contentMaxLength: 0 }, [1, 1, false]],
   [{ evidenceMaxCount: '20', contentMaxLength: 9999, contentRequired: 'TRUE' }, [9, 5000, true]],

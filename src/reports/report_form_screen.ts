@@ -32,13 +32,15 @@ export class ReportFormScreen {
     readonly scope: ScreenScope,
     readonly context: ReportContext,
   ) {
-    // Each reported person has a draft of their own.
-    this.draft = openDraft<Written>(`report_${context.account ?? ''}`, {
-      account: context.account ?? '',
+    const account = context.account ?? '';
+    this.draft = openDraft<Written>(`report_${Object.values(context).join('_')}`, {
+      account,
       reasonCode: '',
       content: '',
       pictures: [],
     });
+    // The user may have typed another account on the last visit, after a failed lookup.
+    if (account) this.draft.change({ account });
     this.pictures = new FormPictures(
       scope,
       {
