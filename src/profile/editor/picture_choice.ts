@@ -8,6 +8,7 @@ import {
 } from '@/people/own_profile';
 import { recordPictureChoice } from '@/ui_kit/files/crop_and_upload';
 import { showErrorToast, showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
+import { abandonUpload } from './unfinished_upload';
 
 export const pictureNames: Record<ProfileImageKind, string> = {
   avatar: '头像',
@@ -37,13 +38,18 @@ export class PictureChoice {
     return this.saving.has(kind);
   }
 
+  /** Saves a picture that the user has tapped, and abandons the upload of another one. */
   async choose(kind: ProfileImageKind, { url, ossId }: ProfilePicture) {
-    const picture = { url, ossId };
     // Covers are saved by id, avatars also by URL.
     if (kind !== 'avatar' && !ossId) return showToast('该封面资源无效', 'error');
+    recordPictureChoice(kind);
+    abandonUpload(kind);
+    await this.save(kind, { url, ossId });
+  }
+
+  async save(kind: ProfileImageKind, picture: ProfilePicture) {
     // Sent even if it is the current picture, because another device may have changed it.
     if (isSamePicture(picture, this.saving.get(kind) ?? {})) return;
-    recordPictureChoice(kind);
     this.chosen.set(kind, picture);
     this.saving.set(kind, picture);
     const isLatest = () => this.saving.get(kind) === picture;

@@ -26,6 +26,12 @@ export function keepDuringUpload(kind: ProfileImageKind, picture: LocalFile): ()
   return () => end(localId);
 }
 
+/** Forgets the upload, because the user has chosen another picture. */
+export function abandonUpload(kind: ProfileImageKind) {
+  const upload = unfinished.read();
+  if (upload?.kind === kind) end(upload.localId);
+}
+
 let hasResumed = false;
 
 /** Continues an upload that the end of the last page load has interrupted. If it fails, the next start retries it. */
@@ -38,6 +44,6 @@ export async function resumeUpload() {
   const { uploadChosenImage } = await import('@/ui_kit/files/crop_and_upload');
   const { PictureChoice } = await import('./picture_choice');
   const picture = await uploadChosenImage(file, upload.kind);
-  if (picture) await new PictureChoice().choose(upload.kind, picture);
+  if (picture) await new PictureChoice().save(upload.kind, picture);
   end(upload.localId);
 }

@@ -59,7 +59,7 @@ export class ProfileImagesScreen {
     );
     this.uploading = undefined;
     this.progress = undefined;
-    if (picture) await this.choice.choose(kind, picture);
+    if (picture) await this.choice.save(kind, picture);
     endUpload();
   }
 }
