@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, loseNextAnswer, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { pickFromAlbum } from '@/platform/picking';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -92,6 +92,25 @@ test('the last selected cover is saved, whichever tab is open', async () => {
   next.choosePreset('neon');
   await next.save();
   expect(await saved()).toMatchObject({ coverAssetId: 'neon', coverOssId: undefined });
+});
+
+test('a new cover and a new picture arrive although the editor was reopened and the answer got lost', async () => {
+  const first = await open();
+  picks(8);
+  const answerNow = holdNextAnswer('/oss/upload');
+  const uploading = first.uploadCover();
+  await answerNow.reached;
+  first.scope.close();
+  const again = await open();
+  const before = again.cover;
+  answerNow();
+  await uploading;
+  expect(again.cover).not.toEqual(before);
+  picks(8);
+  await again.pictures.add();
+  loseNextAnswer('/app/provider/page');
+  expect([await again.save(), toasts.current?.text]).toEqual([true, '大神主页已保存并发布']);
+  expect(await saved()).toMatchObject(again.cover);
 });
 
 test.each<[string, (page: PageEditorParams) => PageEditorParams, string]>([

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { AppError } from '@/core/values/errors';
 import type { StoredFile } from '@/core/values/readers';
+import { recordPictureChoice } from '@/ui_kit/files/crop_and_upload';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { photoRules, type StoredPicture, UploadEntry } from '@/ui_kit/files/upload_entry';
@@ -15,6 +16,7 @@ import type { ProviderProfile, ProviderShop, ServiceAuthorization } from '../pro
 import { liveAuthorizations } from '../provider_rules';
 
 const MAX_PAGE_IMAGES = 9;
+const COVER = 'provider_cover';
 
 /** The source of a cover: uploaded, built-in, or a verified photo. */
 export type CoverSource = 'custom' | 'preset' | 'certified';
@@ -112,11 +114,16 @@ export class PageEditorScreen {
   }
 
   choosePreset(key: string) {
-    this.draft.change({ cover: { coverAssetId: key, coverOssId: undefined, coverUrl: '' } });
+    this.choose({ coverAssetId: key, coverOssId: undefined, coverUrl: '' });
   }
 
   choosePhoto({ id, url }: StoredFile) {
-    this.draft.change({ cover: { coverAssetId: '', coverOssId: id, coverUrl: url } });
+    this.choose({ coverAssetId: '', coverOssId: id, coverUrl: url });
+  }
+
+  private choose(cover: ProviderCover) {
+    recordPictureChoice(COVER);
+    this.draft.change({ cover });
   }
 
   async uploadCover() {
@@ -124,12 +131,11 @@ export class PageEditorScreen {
     const picked = await openResourcePicker(this.scope, { imageQuality: 88 });
     if (picked.status !== 'selected') return reportPickFailure(picked, '主页封面');
     await this.scope.act('cover', async () => {
-      const { cover } = this;
+      const isLastChoice = recordPictureChoice(COVER);
       const picture = new UploadEntry(picked.items[0]!.file);
       await picture.upload(photoRules);
       if (!picture.stored) throw new AppError(picture.error!);
-      // Another cover was chosen meanwhile.
-      if (this.cover !== cover) return;
+      if (!isLastChoice()) return;
       this.coverSource = 'custom';
       this.choosePhoto({ id: picture.stored.ossId, url: picture.stored.url });
     });
