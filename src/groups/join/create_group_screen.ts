@@ -13,6 +13,8 @@ import { requirePictureId } from '../group_service/group_changes';
 import { chooseGroupGame } from './choose_group_game';
 import { FriendChoice, type WithFriends } from './friend_choice';
 
+/** Stands for the id of the group that is being created. */
+const NEW_GROUP = 'new';
 const MAX_NAMES = 3;
 const MAX_DEFAULT_NAME_LENGTH = 30;
 
@@ -65,7 +67,7 @@ export class CreateGroupScreen {
   }
 
   async changePicture() {
-    const picture = await this.upload.pick('new');
+    const picture = await this.upload.pick(NEW_GROUP);
     if (picture) this.draft.change({ picture });
   }
 
@@ -91,6 +93,7 @@ export class CreateGroupScreen {
     const wanted = name.trim() || nameAfter(choice.chosen);
     const sent = await this.draft.send(() => this.send(wanted), { done: '群聊已创建', closing: scope });
     if (!sent) return;
+    upload.abandon(NEW_GROUP);
     const { imGroupId, groupName, faceUrl } = sent.result;
     const conversationId = conversationIdOf({ type: 'group', targetId: imGroupId });
     scope.replace(pages.chat, { conversationId, name: groupName || wanted, avatar: faceUrl });
