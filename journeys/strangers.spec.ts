@@ -58,6 +58,16 @@ test('a chat with invalid messages from a stranger can still be opened and answe
   await log.getByText('请不要这样').waitFor();
 });
 
+test('a card with a picture on a foreign server is refused, even if its JSON is invalid', ({ sandbox }) => {
+  const buyer = appUser(sandbox, demoPhones.buyer);
+  const stranger = appUser(sandbox, demoPhones.newcomer);
+  for (const number of ['1', '01234567890123456789']) {
+    const fields = `"userId":"81","provider":true,"avatar":"http://elsewhere.example/a.png","n":${number}`;
+    const elem = { data: `{"type":"px_card","ver":1,"data":{${fields}}}` };
+    expect(stranger.chat('send', { userId: buyer.id, elemType: 2, elem })).toMatchObject({ code: 6017 });
+  }
+});
+
 /** A billion rectangles in one kilobyte. */
 const heavySvg = () => {
   const layers = Array.from(

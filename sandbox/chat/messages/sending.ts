@@ -1,3 +1,4 @@
+import { objectIn } from '../../../src/chat_service/messages/json_values';
 import type { ChatElem } from '../../../src/platform/chat_sdk/records';
 import { type Account, accountsIn, isStaff } from '../../accounts';
 import { isOwnFile } from '../../files';
@@ -57,7 +58,7 @@ function take(call: ChatCall): StoredMessage {
   const { world, me, text, flag, texts } = call;
   if (ownTypes.includes(call.int('elemType'))) refuse('请求参数异常', 6017);
   const target = { userId: text('userId'), groupId: text('groupId') };
-  const card = objectIn(objectIn(objectIn(call.sent.elem).data).data);
+  const card = objectIn(objectIn(objectIn(call.sent.elem)?.data)?.data) ?? {};
   const giftNo = textFrom(card.giftNo);
   checkGift(world, me, giftNo, () => checkMayWrite(world, me, target));
   checkPictures(world, card);
@@ -114,16 +115,6 @@ function checkGift(world: World, me: Account, giftNo: string, checkMessage: () =
   } catch (error) {
     if (returnGift(world, me, giftNo)) returned();
     throw error;
-  }
-}
-
-/** Accepts an object or its JSON, as the app does. */
-function objectIn(value: unknown): Record<string, unknown> {
-  try {
-    const object = typeof value === 'string' ? JSON.parse(value) : value;
-    return object && typeof object === 'object' ? object : {};
-  } catch {
-    return {};
   }
 }
 

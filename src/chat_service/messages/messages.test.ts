@@ -38,6 +38,11 @@ test.each([
   expect(read(text('你好'), head)).toMatchObject(expected);
 });
 
+test('data that is longer than any card is not read', () => {
+  const cloudCustomData = JSON.stringify({ isRevoke: true, text: 'a'.repeat(20_000) });
+  expect(read(text('你好'), { cloudCustomData })).toMatchObject({ text: '你好', status: 'sent' });
+});
+
 test('a reply quotes its message, in the format of the app and of other clients', () => {
   // The quote must not contain the user's private remark for the friend.
   const quoted = read(text('几点开'), { friendRemark: '小气鬼' });
@@ -103,6 +108,7 @@ test.each([
 test('a card without its required fields is ignored', () => {
   expect(readProviderCard(card('px_card', { userId: '81' }))).toBeUndefined();
   expect(readProviderCard(card('px_card', { provider: true }))).toBeUndefined();
+  expect(readProviderCard(card('px_card', { userId: '9'.repeat(1000), provider: true }))).toBeUndefined();
   expect(
     readProviderCard({ type: 'px_card', ver: 1, data: '{"userId":12345678901234567,"provider":1}' })?.userId,
   ).toBe('12345678901234567');

@@ -1,7 +1,7 @@
 import { bareId } from '@/core/network/json';
 import { readInt, textOf, textOr, textsIn } from '@/core/values/readers';
 import { emojiOfFile } from '@/ui_kit/inputs/emoji_set';
-import { makePayload, type Payload, readPayloadData } from './payload';
+import { makePayload, type Payload, readId, readPayloadData } from './payload';
 
 /** A gift bought for another user. `giftNo` identifies the purchase. */
 export interface GiftCard {
@@ -43,7 +43,7 @@ export function readSticker(payload: Payload): Sticker | undefined {
   if (!data) return undefined;
   const sticker = textsIn(data, 'source', 'packId', 'assetId', 'url', 'hash');
   const emoji = emojiOfFile(textOf(data.localKey));
-  return sticker.url || emoji || Number(sticker.assetId) > 0 ? { ...sticker, emoji } : undefined;
+  return sticker.url || emoji || Number(readId(sticker.assetId)) > 0 ? { ...sticker, emoji } : undefined;
 }
 
 export const stickerPayload = ({ source, packId, assetId, url, hash }: Sticker): Payload =>

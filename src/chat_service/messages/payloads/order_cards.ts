@@ -1,5 +1,5 @@
 import { intOf, textOf, textsIn } from '@/core/values/readers';
-import { optionalTime, type Payload, readPayloadData } from './payload';
+import { optionalTime, type Payload, readId, readPayloadData } from './payload';
 
 /** An invitation for a provider to take a share of an order. */
 export interface OrderSplitCard {
@@ -42,7 +42,7 @@ export interface OrderProgressCard {
 
 export function readOrderSplitCard(payload: Payload): OrderSplitCard | undefined {
   const data = readPayloadData(payload, 'px_order_split');
-  if (!data || !textOf(data.orderId) || !textOf(data.percent)) return undefined;
+  if (!data || !readId(data.orderId) || !textOf(data.percent)) return undefined;
   return {
     ...textsIn(data, 'orderId', 'percent', 'gameName', 'title', 'ownerName', 'estimate', 'invitee'),
     invitedAt: optionalTime(data.invitedAt, 1)?.getTime(),
@@ -52,7 +52,7 @@ export function readOrderSplitCard(payload: Payload): OrderSplitCard | undefined
 
 export function readOrderQuoteCard(payload: Payload): OrderQuoteCard | undefined {
   const data = readPayloadData(payload, 'px_order_quote');
-  if (!data || !textOf(data.quoteId) || !textOf(data.title)) return undefined;
+  if (!data || !readId(data.quoteId) || !textOf(data.title)) return undefined;
   return {
     ...textsIn(data, 'quoteId', 'title', 'quoteNo', 'issuerType'),
     ...textsIn(data, 'status', 'content', 'amount', 'zoneName'),
@@ -62,7 +62,7 @@ export function readOrderQuoteCard(payload: Payload): OrderQuoteCard | undefined
 
 export function readOrderProgressCard(payload: Payload): OrderProgressCard | undefined {
   const data = readPayloadData(payload, 'px_order_progress');
-  if (!data || !textOf(data.orderId) || !textOf(data.title)) return undefined;
+  if (!data || !readId(data.orderId) || !textOf(data.title)) return undefined;
   return {
     ...textsIn(data, 'orderId', 'title', 'orderNo', 'action', 'status', 'content', 'imageUrl'),
     at: optionalTime(data.at, 1),

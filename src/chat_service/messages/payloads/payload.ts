@@ -37,6 +37,14 @@ export const readPayloadData = (payload: Payload, type: string): JsonObject | un
     ? objectIn(payload.data)
     : undefined;
 
+const MAX_ID_LENGTH = 128;
+
+/** Any user can write a card. "" for text that is too long for an id: every request with it would fail. */
+export function readId(value: unknown): string {
+  const id = textOf(value);
+  return id.length > MAX_ID_LENGTH ? '' : id;
+}
+
 /** Leaves out `optional` fields that are empty or 0. */
 export function makePayload(type: string, always: JsonObject, optional: JsonObject = {}): Payload {
   const said = Object.entries(optional)

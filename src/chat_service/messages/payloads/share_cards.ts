@@ -1,5 +1,5 @@
 import { intOf, readFlag, textOf, textsIn } from '@/core/values/readers';
-import { makePayload, optionalTime, type Payload, readPayloadData } from './payload';
+import { makePayload, optionalTime, type Payload, readId, readPayloadData } from './payload';
 
 /** A shared community post. */
 export interface MomentCard {
@@ -43,7 +43,7 @@ export function excerpt(text: string, length: number): string {
 
 export function readMomentCard(payload: Payload): MomentCard | undefined {
   const data = readPayloadData(payload, 'px_moment');
-  if (!data || !textOf(data.momentId)) return undefined;
+  if (!data || !readId(data.momentId)) return undefined;
   return {
     ...textsIn(data, 'momentId', 'authorName', 'authorAvatar', 'authorPublicId', 'content', 'mediaKind'),
     ...textsIn(data, 'coverUrl', 'locationName', 'gameId', 'gameName', 'gameIconUrl', 'gameThemeColor'),
@@ -65,9 +65,10 @@ export const momentPayload = ({ momentId, content, createdAt, ...rest }: MomentC
 
 export function readProviderCard(payload: Payload): ProviderCard | undefined {
   const data = readPayloadData(payload, 'px_card');
-  if (!data || !textOf(data.userId) || !readFlag(textOf(data.provider))) return undefined;
+  if (!data || !readId(data.userId) || !readFlag(textOf(data.provider))) return undefined;
   return {
-    ...textsIn(data, 'userId', 'avatar', 'bio', 'imUserId', 'providerNo', 'skillText', 'rating'),
+    ...textsIn(data, 'userId', 'avatar', 'bio', 'providerNo', 'skillText', 'rating'),
+    imUserId: readId(data.imUserId),
     nickname: textOf(data.nickname) || textOf(data.userId),
     completedOrderCount: intOf(data.completedOrderCount),
   };
