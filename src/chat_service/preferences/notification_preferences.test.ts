@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { callApi } from '@/core/network';
 import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -60,5 +61,25 @@ test('changes are saved on the server and cached on the device, and refused ones
   expect(notificationPreferences.preferences).toMatchObject({
     soundKey: 'sound_3',
     inAppBannerEnabled: false,
+  });
+});
+
+test('a change on this device keeps what another device has changed since the start', async () => {
+  await notificationPreferences.load();
+  const body = { soundKey: 'sound_5', inAppBannerEnabled: '1' };
+  await callApi('PUT', PATH, '更新通知设置', { ifLost: 'fail', body });
+  const changes = [{ inAppVibrateEnabled: false }, { inAppSoundEnabled: false }, { inAppSoundEnabled: true }];
+  const updates = changes.map(notificationPreferences.update);
+  expect(notificationPreferences.preferences).toMatchObject({
+    inAppVibrateEnabled: false,
+    inAppSoundEnabled: true,
+  });
+  await Promise.all(updates);
+  await notificationPreferences.load();
+  expect(notificationPreferences.preferences).toMatchObject({
+    soundKey: 'sound_5',
+    inAppBannerEnabled: false,
+    inAppVibrateEnabled: false,
+    inAppSoundEnabled: true,
   });
 });
