@@ -107,6 +107,14 @@ test('stored limits apply from the start, and a failed status request is retried
   await status({ forced: false });
 });
 
+test('a guardian password that did not arrive is not reported as set, though youth mode is forced', async () => {
+  await signIn(demoPhones.newcomer);
+  sandbox.control.youthAccount({ phone: demoPhones.newcomer, forced: true });
+  await youthMode.refresh();
+  vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await expect(youthMode.enable('2468', '2468')).rejects.toThrow('服务暂时不可用');
+});
+
 test('a response for a user who has signed out is ignored', async () => {
   const refreshed = youthMode.refresh();
   await session.discardSession();
