@@ -4,7 +4,7 @@ import { ownAccountChanges } from '@/core/session/current_user';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { backendToday } from '@/core/values/backend_time';
-import { type JsonObject, objectOrUndefined } from '@/core/values/readers';
+import { type JsonObject, objectOrUndefined, textOf } from '@/core/values/readers';
 import {
   COMPLETE_PROFILE_RULE,
   type GrowthProgress,
@@ -23,6 +23,12 @@ const channelsCopy = accountCopy<unknown[]>(
   LIFETIME,
 );
 
+/** Adds the day, because the daily tasks in the answer or its copy are valid only on that day. */
+async function fetchState(topic: MemberTopic): Promise<JsonObject> {
+  const fetchedOn = backendToday();
+  return { ...(await fetchMemberState(topic)), fetchedOn };
+}
+
 /** The growth level and membership of the signed-in user, and the payment methods for a membership. */
 class MemberService {
   progress: GrowthProgress | undefined;
@@ -31,8 +37,8 @@ class MemberService {
   /** A payment has gone through whose result is not loaded yet, so prices may be the old ones. */
   isOutdated = false;
   private signInDay = '';
-  /** The day on which `progress` was loaded. Its daily tasks are valid only on that day. */
-  private progressDay = '';
+  /** The day on which `progress` was fetched, such as 2026-03-05. */
+  progressDay = '';
   private readonly scope = new SessionScope(() => {
     this.progress = undefined;
     this.payChannels = undefined;
@@ -59,7 +65,7 @@ class MemberService {
   }
 
   async load(topic: MemberTopic): Promise<void> {
-    await this.scope.load('state', () => fetchMemberState(topic), this.apply, stateCopy);
+    await this.scope.load('state', () => fetchState(topic), this.apply, stateCopy);
   }
 
   async loadPayChannels(): Promise<void> {
@@ -97,14 +103,14 @@ class MemberService {
   }
 
   private async reload(topic: MemberTopic): Promise<void> {
-    await this.scope.reload('state', () => fetchMemberState(topic), this.apply, stateCopy);
+    await this.scope.reload('state', () => fetchState(topic), this.apply, stateCopy);
   }
 
   private apply(json: JsonObject | undefined) {
     if (!json) return;
     this.isOutdated = false;
     this.progress = readGrowthProgress(json);
-    this.progressDay = backendToday();
+    this.progressDay = textOf(json.fetchedOn);
   }
 }
 

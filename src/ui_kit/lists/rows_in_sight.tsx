@@ -8,7 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { Virtualizer } from 'virtua';
+import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import { FaultBoundary } from '../navigation';
 import { useShiftGuard } from './shift_guard';
 
@@ -44,17 +44,24 @@ export function RowsInSight<Row>({
 }: RowsInSightProps<Row>) {
   const box = useRef<HTMLDivElement>(null);
   const top = useTopWithin(box);
-  const before = useRef({ first: keyOf(rows[0]!), holdsPlace });
+  const before = useRef({ first: keyOf(rows[0]!), holdsPlace, rows });
   const isSameList = holdsPlace !== false && holdsPlace === before.current.holdsPlace;
   const hasNewAbove = isSameList && rows.findIndex((row) => keyOf(row) === before.current.first) > 0;
+  const list = useRef<VirtualizerHandle>(null);
+  const hasNewBetween = isSameList && !hasNewAbove && rows !== before.current.rows;
+  const seen = hasNewBetween ? firstInSight(list.current, before.current.rows) : undefined;
   useLayoutEffect(() => {
-    before.current = { first: keyOf(rows[0]!), holdsPlace };
+    before.current = { first: keyOf(rows[0]!), holdsPlace, rows };
+    // Rows that arrive in the middle of the list must not push the visible ones down.
+    const index = seen ? rows.findIndex((row) => keyOf(row) === keyOf(seen.row)) : -1;
+    if (index > 0) scroller.current!.scrollTop += list.current!.getItemOffset(index) - seen!.offset;
   });
   const guard = useShiftGuard(rows, box);
   return (
     // The library would ignore taps until shortly after the scrolling has ended.
     <div ref={box} onClickCapture={guard} className={`*:pointer-events-auto! ${className}`}>
       <Virtualizer
+        ref={list}
         data={rows}
         scrollRef={scroller}
         startMargin={top}
@@ -71,6 +78,12 @@ export function RowsInSight<Row>({
       </Virtualizer>
     </div>
   );
+}
+
+function firstInSight<Row>(list: VirtualizerHandle | null, rows: readonly Row[]) {
+  if (!list) return undefined;
+  const index = list.findItemIndex(list.scrollOffset);
+  return { row: rows[index]!, offset: list.getItemOffset(index) };
 }
 
 /** Observes each row separately, so that a change renders only that row. */

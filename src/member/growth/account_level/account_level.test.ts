@@ -1,5 +1,8 @@
+import { autorun } from 'mobx';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
+import { syncClock } from '@/core/values/backend_time';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
@@ -92,4 +95,37 @@ test('signing in on another device updates this one', async () => {
   expect([toasts.current?.text, here.canSignIn]).toEqual(['签到人数过多', true]);
   await there.signIn();
   expect(here.canSignIn).toBe(false);
+});
+
+test('after midnight the user can sign in again, on the open page and with the copy from yesterday', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const open = () => new AccountLevelScreen(new ScreenScope());
+  const passDay = () => sandbox.control.moveClock({ ms: 24 * 3_600_000 });
+  const readClock = () => syncClock(new Date(sandbox.world.now()).toUTCString());
+  const signInHere = async () => {
+    await screen.signIn();
+    await vi.waitFor(() => expect(screen.progress?.taskProgress.get('daily_login')?.completed).toBe(true));
+    expect(screen.canSignIn).toBe(false);
+  };
+  await signIn(demoPhones.provider);
+  const screen = open();
+  // Like the page, which renders again only when the model changes.
+  const stopRendering = autorun(() => screen.canSignIn);
+  await screen.load();
+  await signInHere();
+  passDay();
+  await vi.waitFor(() => {
+    readClock();
+    vi.advanceTimersByTime(10_000);
+    expect(screen.canSignIn).toBe(true);
+  });
+
+  await signInHere();
+  stopRendering();
+  screen.scope.close();
+  await session.discardSession();
+  await signIn(demoPhones.provider);
+  passDay();
+  readClock();
+  expect(open()).toMatchObject({ progress: expect.anything(), isSignedInToday: false });
 });
