@@ -30,7 +30,7 @@ export async function submitFeedbackRequest({ version, build }: AppInfo, feedbac
   await sendOnce({
     kind: 'feedback',
     content: feedback,
-    clue: { known },
+    clue: { known, content: feedback.content },
     takesNoId: true,
     send: () =>
       callApi('POST', '/app/setting/feedback', '提交反馈', {
@@ -45,8 +45,12 @@ export async function submitFeedbackRequest({ version, build }: AppInfo, feedbac
         },
         read: () => true,
       }),
-    // Only this form creates feedback, so an unknown entry must be this one.
-    find: async ({ clue }) =>
-      (await fetchFeedbackHistory()).rows.some(({ id }) => !clue.known.includes(id)) || undefined,
+    // Other new entries may come from another device.
+    find: async ({ clue }) => {
+      const { rows } = await fetchFeedbackHistory();
+      return (
+        rows.some(({ id, content }) => content === clue.content && !clue.known.includes(id)) || undefined
+      );
+    },
   });
 }

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { callApi } from '@/core/network';
 import { notifySessionCleared } from '@/core/session/session_events';
 import { connectSandbox, holdNextAnswer, loseLineAt, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
@@ -48,6 +49,35 @@ test('feedback with a failed picture keeps its draft and is sent at the second a
   await sending;
   const next = new FeedbackScreen(new ScreenScope(), '');
   expect([next.draft.isRestored, next.draft.values.content]).toEqual([false, '']);
+});
+
+test('after a lost answer, the list shows what has arrived, and feedback from another device does not count', async () => {
+  const screen = new FeedbackScreen(new ScreenScope(), '');
+  const written = () => screen.history?.map(({ content }) => content);
+  screen.draft.change({ content: '聊天打不开' });
+  const restoreLine = loseLineAt('/feedback');
+  await screen.submit();
+  restoreLine();
+  screen.draft.change({ content: '聊天打不开，点了没反应' });
+  await screen.submit();
+  expect([toasts.current?.text, written()?.[0]]).toEqual([
+    '上次已提交成功，请先核对，避免重复提交',
+    '聊天打不开',
+  ]);
+
+  const { fetch } = globalThis;
+  globalThis.fetch = async (...call) => {
+    if (!String(call[0]).endsWith('/feedback')) return fetch(...call);
+    globalThis.fetch = fetch;
+    throw new TypeError('Failed to fetch');
+  };
+  await screen.submit();
+  // By now the lost request can no longer arrive.
+  sandbox.control.moveClock({ ms: 60_000 });
+  const body = { content: '另一台手机：网络很差' };
+  await callApi('POST', '/app/setting/feedback', '提交反馈', { ifLost: 'fail', body });
+  await screen.submit();
+  expect(written()?.slice(0, 2)).toEqual(['聊天打不开，点了没反应', '另一台手机：网络很差']);
 });
 
 test('words that are added while a failed picture is tried once more are sent too', async () => {

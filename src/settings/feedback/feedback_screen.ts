@@ -88,6 +88,8 @@ export class FeedbackScreen {
       imageUrls: this.pictures.stored.map(({ url }) => url),
     };
     const send = async () => submitFeedbackRequest(await getAppInfo(), feedback);
-    if (await this.draft.send(send, { done: '反馈已提交，我们会认真查看' })) await this.load();
+    await this.draft.send(send, { done: '反馈已提交，我们会认真查看' });
+    // Also after a failure: an earlier attempt may have arrived.
+    await this.load();
   }
 }
