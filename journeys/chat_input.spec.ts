@@ -64,22 +64,30 @@ test('the input does not move when the keyboard and the panels replace each othe
   await expect(field(page)).toHaveValue(/.好/u);
 });
 
-test("the chat fits above an iPhone's keyboard, which covers the page and pushes it up", async ({
+test("an iPhone's keyboard, which covers the page and pushes it up, hides neither the chat nor a low field", async ({
   page,
   sandbox,
 }) => {
-  await page.addInitScript(() => {
-    const whole = { scale: 1, width: 390, height: 844, offsetTop: 0 };
-    Object.defineProperty(window, 'visualViewport', { value: Object.assign(new EventTarget(), whole) });
-  });
+  const whole = { scale: 1, width: 390, height: 844, offsetTop: 0 };
+  await page.addInitScript((size) => {
+    Object.defineProperty(window, 'visualViewport', { value: Object.assign(new EventTarget(), size) });
+  }, whole);
+  const resize = (size: object) =>
+    page.evaluate((now) => void Object.assign(visualViewport!, now).dispatchEvent(new Event('resize')), size);
   await openChat(page, sandbox);
   await field(page).tap();
   const seen = { height: 500, offsetTop: 210 };
-  await page.evaluate((now) => {
-    Object.assign(visualViewport!, now).dispatchEvent(new Event('resize'));
-  }, seen);
+  await resize(seen);
   expect(await page.locator('#root').boundingBox()).toMatchObject({ y: seen.offsetTop, height: seen.height });
   await expect(button(page, '返回')).toBeInViewport();
+
+  await resize(whole);
+  await button(page, '返回').tap();
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
+  await button(page, '编辑资料').tap();
+  await page.getByLabel('详细地址').tap();
+  await resize(seen);
+  await expect(page.getByLabel('详细地址')).toBeInViewport({ ratio: 1 });
 });
 
 test('a voice message and a picture are sent, and sliding up cancels the recording', async ({

@@ -35,8 +35,12 @@ export function makeRoomForKeyboard() {
     whole.height = isOther ? visible.height : Math.max(whole.height, visible.height);
     whole.width = innerWidth;
     const taken = Math.round(whole.height - visible.height);
-    keyboard.height = taken < MIN_KEYBOARD_HEIGHT ? 0 : taken;
-    root.style.setProperty('--keyboard-space', `${keyboard.height}px`);
+    const height = taken < MIN_KEYBOARD_HEIGHT ? 0 : taken;
+    const hasGrown = height > keyboard.height;
+    keyboard.height = height;
+    root.style.setProperty('--keyboard-space', `${height}px`);
+    // The field may have been in the part of the list that is cut off now.
+    if (hasGrown && isTyping()) document.activeElement?.scrollIntoView({ block: 'nearest' });
   };
   measure();
   visible.addEventListener('resize', measure);

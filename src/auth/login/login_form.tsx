@@ -22,7 +22,7 @@ export const LoginForm = observer(({ screen, title, submitLabel, children }: Log
     if (screen.isAgreed) focusEmptyField(form.current);
   };
   return (
-    <div ref={form} className="no-scrollbar size-full scroll-y scroll-pb-16 px-(--side) pb-24">
+    <div ref={form} className="no-scrollbar size-full scroll-y px-(--side) pb-24">
       <div className="flex items-center gap-8">
         <Tappable label="返回" onTap={screen.stepBack} className="tap -ms-4 shrink-0 rtl:-scale-x-100">
           <BackIcon className="size-20" />

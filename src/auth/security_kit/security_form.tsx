@@ -11,7 +11,7 @@ interface SecurityPageFrameProps {
 
 /** The scrolling frame of all account security pages. */
 export const SecurityPageFrame = ({ title, subtitle, children }: SecurityPageFrameProps) => (
-  <PageFrame title={title} subtitle={subtitle} className="scroll-y scroll-pb-16">
+  <PageFrame title={title} subtitle={subtitle} className="scroll-y">
     <div className="flex min-h-full flex-col gap-16 px-16 pt-8 pb-24">{children}</div>
     <div className="pb-safe" />
   </PageFrame>

@@ -32,7 +32,7 @@ export const RealNameVerificationPage: PageView<RealNameParams, boolean> = obser
     return screen.canFillIn ? <RealNameForm screen={screen} /> : <StateView screen={screen} close={close} />;
   };
   return (
-    <PageFrame title="实名认证" className="scroll-y scroll-pb-16">
+    <PageFrame title="实名认证" className="scroll-y">
       <div className="flex min-h-full flex-col gap-12 px-16 pt-8 pb-24">{view()}</div>
       <div className="pb-safe" />
     </PageFrame>
