@@ -3,7 +3,7 @@ import type { LocalFile } from '@/platform/files';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { youthMode } from '@/youth_mode/youth_mode';
 
-/** Plays one voice message at a time. */
+/** Plays one voice message at a time, and none over a video. */
 class VoicePlayback {
   /** The id of the playing message. */
   playingId: string | undefined;
@@ -23,7 +23,7 @@ class VoicePlayback {
     this.stop();
     if (wasPlaying) return;
     this.playingId = messageId;
-    this.player ??= new Audio();
+    this.player ??= this.createPlayer();
     this.player.onended = this.stop;
     this.player.src = file.address;
     try {
@@ -36,7 +36,13 @@ class VoicePlayback {
     }
   }
 
-  /** Called when a page closes. */
+  private createPlayer() {
+    // Fires for all videos on the page, although the event does not bubble.
+    document.addEventListener('play', this.stop, true);
+    return new Audio();
+  }
+
+  /** Also called when a page closes. */
   stop() {
     this.player?.pause();
     this.playingId = undefined;
