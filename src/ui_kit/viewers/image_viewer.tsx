@@ -1,12 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { LocalFile } from '@/platform/files';
-import BrokenImageIcon from '~icons/ic/round-broken-image';
-import { LoadingIndicator } from '../basics/loading_indicator';
 import { isHuge } from '../media/huge_pictures';
 import type { PageView } from '../navigation';
 import { useScreen } from '../screen_model';
 import { saveImageToAlbum } from './album';
+import { BrokenPicture, LoadingPicture } from './picture_states';
 import { ViewedFile, type ViewedMedia } from './viewed_file';
 import { ViewerBar, ViewerFrame } from './viewer_frame';
 import { Zoomable } from './zoomable';
@@ -38,8 +37,8 @@ export const ImageViewer: PageView<ViewedMedia> = observer(({ close, ...media })
 
 const Picture = observer(({ screen: { file, hasFailed, broken } }: { screen: ViewedFile }) => {
   const [loaded, setLoaded] = useState<LocalFile>();
-  if (file && hasFailed)
-    return <BrokenImageIcon aria-label="图片暂时无法加载" className="size-44 text-white/60" />;
+  // A thumbnail stays if only the full picture is broken.
+  if (file && hasFailed && !loaded) return <BrokenPicture />;
   if (file)
     return (
       <>
@@ -56,10 +55,5 @@ const Picture = observer(({ screen: { file, hasFailed, broken } }: { screen: Vie
       </>
     );
   if (hasFailed) return <p className="text-13">图片暂时无法加载</p>;
-  return (
-    <p className="flex flex-col items-center gap-12 text-13">
-      <LoadingIndicator className="text-white" spinning ringSize={28} />
-      加载图片
-    </p>
-  );
+  return <LoadingPicture />;
 });
