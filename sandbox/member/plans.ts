@@ -45,8 +45,12 @@ export const levelsOnSale = Array.from({ length: topVipLevel }, (_, index) => in
 /** Returns the end of a plan that starts at this time. */
 export function endOf({ durationDays, durationUnit }: Plan, start: number): number {
   const end = new Date(start);
-  if (durationUnit === 'day') end.setUTCDate(end.getUTCDate() + durationDays);
-  else if (durationUnit === 'month') end.setUTCMonth(end.getUTCMonth() + durationDays);
-  else end.setUTCFullYear(end.getUTCFullYear() + durationDays);
+  const day = end.getUTCDate();
+  if (durationUnit === 'day') end.setUTCDate(day + durationDays);
+  else {
+    end.setUTCMonth(end.getUTCMonth() + durationDays * (durationUnit === 'year' ? 12 : 1));
+    // A month from 31 January ends on the last day of February.
+    if (end.getUTCDate() !== day) end.setUTCDate(0);
+  }
   return end.getTime();
 }
