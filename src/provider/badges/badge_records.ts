@@ -224,10 +224,13 @@ function statusOf(userBadge: UserBadge): string {
   return userBadge.status === 'ACTIVE' ? 'EXPIRED' : userBadge.status;
 }
 
+/** The backend's time is an estimate. By it, a badge that was approved just now may seem to start in the future. */
+const CLOCK_TOLERANCE_MS = 60_000;
+
 function isValid({ status, effectiveTime, expireTime }: UserBadge): boolean {
   const now = backendNow();
   const [begin, end] = [effectiveTime?.getTime() ?? now, expireTime?.getTime() ?? Number.POSITIVE_INFINITY];
-  return status === 'ACTIVE' && begin <= now && now < end;
+  return status === 'ACTIVE' && begin <= now + CLOCK_TOLERANCE_MS && now < end;
 }
 
 const groupOrder: BadgeGroup[] = ['identity', 'skill', 'other'];

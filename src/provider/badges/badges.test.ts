@@ -95,6 +95,7 @@ describe('the badge catalogue', () => {
 
 test.each([
   [{ status: 'active', worn: 'Y' }, 'EARNED', true],
+  [{ status: 'ACTIVE', worn: true, effectiveTime: Date.now() + 2000 }, 'EARNED', true],
   [{ status: 'ACTIVE', worn: 1, expireTime: 1_000_000_000 }, 'EXPIRED', false],
   [{ status: 'ACTIVE', worn: true, effective_time: 4_000_000_000_000 }, 'EXPIRED', false],
   [{ status: 'REVOKED', worn: true }, 'REVOKED', false],
