@@ -59,6 +59,8 @@ test('tags keep their colours, differ from their neighbours, and are limited to 
   expect([screen.input, toasts.current?.text]).toEqual(['癸', '主页标签最多添加 8 个']);
   expect(colors().every((color, place) => color !== colors()[place + 1])).toBe(true);
 
+  expect(await screen.save()).toBe(false);
+  screen.setInput('');
   expect(await screen.save()).toBe(true);
   const saved = (await loadOperationsProfile()).shop!;
   expect(saved).toMatchObject({ tagColors: colors() });

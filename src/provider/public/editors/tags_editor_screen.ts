@@ -78,9 +78,10 @@ export class TagsEditorScreen {
     this.draft.change({ tags: this.tags.filter((tag) => tag.text !== text) });
   }
 
-  /** Also adds the tag in the input field. Returns whether they were saved. */
+  /** Also adds the tag in the input field, or saves nothing if that fails. Returns whether they were saved. */
   async save(): Promise<boolean> {
-    if (!this.isFull) this.addTag();
+    this.addTag();
+    if (this.input.trim()) return false;
     const write = (_: number, version: number) =>
       saveProviderTags(
         this.tags.map(({ text }) => text),
