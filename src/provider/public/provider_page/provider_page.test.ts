@@ -9,7 +9,12 @@ import type { Sandbox } from '../../../../sandbox/server';
 import { providerChanges } from '../../provider_changes';
 import { readPageSnapshot } from '../page_snapshot';
 import { readPublicProviderDetail } from '../public_provider';
-import { fetchProviderDetail, fetchProviderPage, unfavoriteProvider } from '../public_provider_api';
+import {
+  favoriteProvider,
+  fetchProviderDetail,
+  fetchProviderPage,
+  unfavoriteProvider,
+} from '../public_provider_api';
 import { narrowPackages, type PackageChoice } from './package_choice';
 import { ProviderPageScreen } from './provider_page_screen';
 import { formatResponseTime } from './response_time';
@@ -56,6 +61,14 @@ describe('a provider page', () => {
     expect(screen.isFavorite).toBe(false);
     await failing;
     expect([screen.isFavorite, toasts.current?.text]).toEqual([true, '系统繁忙']);
+  });
+
+  test('after a failure the page shows whether the provider is a favourite', async () => {
+    const screen = await open(provider, true);
+    await favoriteProvider(provider);
+    sandbox.control.refuse({ path: '/app/provider/favorite', msg: '系统繁忙' });
+    await screen.toggleFavorite();
+    await vi.waitFor(() => expect(screen.isFavorite).toBe(true));
   });
 
   test('a double tap opens the package choice once', async () => {

@@ -78,6 +78,7 @@ export class ProviderPageScreen {
       () => fetchProviderDetail(this.publicUserId),
       (detail) => {
         this.detail = detail;
+        if (!this.scope.isBusy('favorite')) this.ownFavorite = undefined;
       },
     );
   }
@@ -148,7 +149,11 @@ export class ProviderPageScreen {
       done,
     });
     if (isKept) providerChanges.notify(detail.publicUserId, { favorited: !isFavorite });
-    else this.ownFavorite = ownFavorite;
+    else {
+      this.ownFavorite = ownFavorite;
+      // Only the answer may have been lost.
+      void this.loadDetail();
+    }
   }
 
   async share() {
