@@ -18,11 +18,11 @@ import { keepIn, type RefreshMode, usePullToRefresh } from './pull_to_refresh';
 import { useRowsAtRest } from './rows_at_rest';
 import { EndMark, ownId, RowsInSight } from './rows_in_sight';
 
-interface PullToRefreshListProps<Row> {
+interface PullToRefreshListProps<Listed, Row> {
   row: (row: Row, index: number) => ReactNode;
   /** Provides the rows, the refresh, the next pages, and the loading and failure states. */
-  list?: PagedList<Row>;
-  /** The rows of a list without pages, or a selection of the rows of `list`. */
+  list?: PagedList<Listed>;
+  /** The rows of a list without pages, or those of `list` in another form, such as in pairs. */
   rows?: readonly Row[];
   /** Needed for rows without an `id`. */
   keyOf?: (row: Row) => string | number | undefined;
@@ -73,10 +73,10 @@ interface PullToRefreshListProps<Row> {
 }
 
 /** The list of nearly every screen. It fills its parent and renders only the visible rows. */
-export const PullToRefreshList = observer(function PullToRefreshList<Row>({
+export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row>({
   row,
   list,
-  rows: latestRows = list?.rows ?? [],
+  rows: latestRows = (list?.rows ?? []) as readonly unknown[] as readonly Row[],
   keyOf = ownId,
   onRefresh = list?.refresh,
   onNearEnd = list?.loadMore,
@@ -103,7 +103,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   onScroll,
   ref,
   'data-testid': testId,
-}: PullToRefreshListProps<Row>) {
+}: PullToRefreshListProps<Listed, Row>) {
   const rowsBox = useRef<HTMLDivElement>(null);
   const {
     mode,
@@ -190,7 +190,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
       </div>
     </div>
   );
-}) as <Row>(props: PullToRefreshListProps<Row>) => ReactElement;
+}) as <Listed, Row = Listed>(props: PullToRefreshListProps<Listed, Row>) => ReactElement;
 
 interface NextPageProps<Row> {
   list: PagedList<Row>;

@@ -73,6 +73,7 @@ const CardGrid = observer(function CardGrid<Row>({
 }: CardGridProps<Row>) {
   return (
     <PullToRefreshList
+      list={list}
       rows={inBatches(list.rows, 2)}
       keyOf={([first]) => keyOf(first!)}
       row={(pair) => (
@@ -84,11 +85,7 @@ const CardGrid = observer(function CardGrid<Row>({
       )}
       gap={11}
       rowsClassName="px-16 pt-8"
-      onRefresh={list.refresh}
-      onNearEnd={list.loadMore}
-      isLoading={!list.isLoaded && !list.failure}
       loadingText={loadingText}
-      failure={list.failure}
       failureTitle={FAILURE_TITLE}
       empty={empty}
       foot={<Foot />}

@@ -37,7 +37,9 @@ export const SavedMessagesTab = observer(({ saved }: { saved: SavedMessagesList 
       <ScrollEdge />
       <div className="min-h-0 grow">
         <PullToRefreshList
+          list={list}
           rows={rows}
+          holdsPlace={kind ?? 'all'}
           keyOf={({ key }) => key}
           row={({ heading, messages }) =>
             heading ? (
@@ -52,10 +54,7 @@ export const SavedMessagesTab = observer(({ saved }: { saved: SavedMessagesList 
           gap={10}
           rowsClassName="px-16 pt-8"
           onRefresh={saved.refresh}
-          onNearEnd={list.loadMore}
-          isLoading={!list.failure && (!list.isLoaded || list.isLoadingMore)}
           loadingText="加载消息收藏"
-          failure={list.failure}
           failureTitle="消息收藏加载失败"
           empty={
             <EmptyStateView
