@@ -15,6 +15,8 @@ interface Pack {
   title: string;
   priceCents: number;
   assetType: string;
+  /** Whether everybody owns it from the start. */
+  isGiven?: boolean;
   items: Picture[];
 }
 
@@ -66,8 +68,7 @@ interface Shelf {
 const shelves = worldPart(() => new Map<string, Shelf>());
 
 export function shelfOf(world: World, { id }: Account): Shelf {
-  const atFirst = packs.filter(({ priceCents, assetType }) => !priceCents || assetType === 'animated_webp');
-  const ids = atFirst.map((pack) => pack.id);
+  const ids = packs.filter(({ isGiven }) => isGiven).map((pack) => pack.id);
   const shelf = shelves(world).get(id) ?? { owned: new Set(ids), panel: new Set(ids) };
   shelves(world).set(id, shelf);
   return shelf;

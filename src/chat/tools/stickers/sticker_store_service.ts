@@ -36,9 +36,9 @@ class StickerStoreService {
     ]);
   }
 
-  /** Puts a pack that the user owns into their chats. */
+  /** Puts an owned or free pack into the user's chats. */
   async addPack(pack: StickerPack): Promise<void> {
-    await this.scope.within(api.addPackToPanel(pack.id));
+    await this.scope.within((pack.isOwned ? api.addPackToPanel : api.takeFreePack)(pack.id));
     this.showAdded(pack);
   }
 
