@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, when } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { followNews } from '@/chat_service/notice_service';
 import { push } from '@/ui_kit/navigation';
@@ -81,9 +81,13 @@ export class QuickPhraseScreen {
   }
 
   /** Sends a phrase, or inserts it into the input if a placeholder has no value. */
-  send(phrase: QuickPhrase) {
+  async send(phrase: QuickPhrase) {
+    // Until a reload has succeeded, placeholders may still name an order that is over.
+    const hasPlaceholder = phrase.content.includes('{');
+    const isLoading = () => this.scope.isBusy('phrases');
+    if (hasPlaceholder && isLoading()) await when(() => !isLoading());
     const { text, unresolved } = this.prepare(phrase);
-    if (unresolved.length) return this.fill(phrase);
+    if (unresolved.length || (hasPlaceholder && this.scope.failure('phrases'))) return this.fill(phrase);
     this.actions.onSend(text, picturesOf(phrase));
   }
 

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { platformNoticeService } from '@/chat_service/notice_service';
-import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, loseLineAt, signIn } from '@/core/testing';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
@@ -59,12 +59,18 @@ test('an order that has ended since the panel opened is not named', async () => 
   const { world } = sandbox;
   const order = allOrders(world).findLast((one) => !isEnded(one) && one.provider === providerAccount())!;
   await signIn(demoPhones.provider);
-  const { screen } = await openPanel(order.buyer!.phone);
+  const { screen, onSend, onFill } = await openPanel(order.buyer!.phone);
   const phrase = screen.platform.find(({ content }) => content.includes('{订单号}'))!;
   expect(screen.preview(phrase)).toContain(order.orderNo);
   order.status = 'COMPLETED';
+  const release = holdNextAnswer('/quick-phrase/panel.*');
   platformNoticeService.bumpNoticeChanges();
-  await vi.waitFor(() => expect(screen.preview(phrase)).not.toContain(order.orderNo));
+  await release.reached;
+  const sending = screen.send(phrase);
+  release();
+  await sending;
+  expect([...onSend.mock.calls, ...onFill.mock.calls].join()).not.toContain(order.orderNo);
+  expect(screen.preview(phrase)).not.toContain(order.orderNo);
 });
 
 test('role and filter are restored if they still exist', async () => {
