@@ -102,7 +102,7 @@ export class MessageActions {
     if (!target) return;
     // The message may have been recalled while the user chose a chat.
     if (message.status !== 'sent') return showErrorToast('只能转发已发送成功的消息');
-    await this.scope.act(`forward:${message.id}`, () =>
+    await this.scope.act(`forward:${message.id} to ${target.id}`, () =>
       shareToChat(target, { kind: 'forward', message }, `已转发到 ${target.name}`),
     );
   }

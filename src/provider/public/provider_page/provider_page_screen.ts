@@ -162,7 +162,9 @@ export class ProviderPageScreen {
     const target = await pickSendTarget({ title: '分享大神卡' });
     if (!target) return;
     const payload = providerCardPayload(toProviderCard(detail));
-    await scope.act('share', () => shareToChat(target, { kind: 'custom', payload }, '已分享大神卡'));
+    await scope.act(`share to ${target.id}`, () =>
+      shareToChat(target, { kind: 'custom', payload }, '已分享大神卡'),
+    );
   }
 
   openProfile() {
