@@ -141,7 +141,15 @@ test('fields with invalid values are refused', async () => {
 test('misleading names and pictures from other servers are refused', async () => {
   const user = appUser(sandbox, demoPhones.buyer);
   const save = async (changes: object) => (await user.ask('PUT /app/user/profile', { ...changes })).code;
-  for (const nickname of ['平台 通知', 'Ｔavrel客服', '阿\u200b豪', '\u202e阿豪', '\u3164', '阿豪\u2800']) {
+  for (const nickname of [
+    '平台 通知',
+    'Ｔavrel',
+    '腾讯客服',
+    '阿\u200b豪',
+    '\u202e阿豪',
+    '\u3164',
+    '阿豪\u2800',
+  ]) {
     expect(await save({ nickname }), nickname).toBe(500);
   }
   expect(await save({ avatar: 'https://example.com/seen.png' })).toBe(500);
