@@ -50,7 +50,11 @@ const AccountList = observer(({ screen }: { screen: AccountSwitchScreen }) => {
           />
         )}
       </div>
-      <PrimaryActionButton label="添加账号" icon={AddIcon} busy={isBusy} onPressed={screen.addAccount} />
+      <PrimaryActionButton
+        label="添加账号"
+        icon={AddIcon}
+        onPressed={isBusy ? undefined : screen.addAccount}
+      />
       <p className="text-center text-12 text-secondary">切换账号只替换当前会话，不会退出或删除其他账号。</p>
     </>
   );
