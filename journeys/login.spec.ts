@@ -1,6 +1,14 @@
 import { demoPhones } from '../sandbox/accounts';
 import { expect, signInByHand, test, typePassword } from './app';
 
+test('the focus follows to the chosen form', async ({ page, sandbox }) => {
+  await page.goto(sandbox.world.origin);
+  await page.getByRole('button', { name: '同意并继续' }).tap();
+  await page.getByRole('button', { name: '账号密码登录' }).press('Enter');
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('button', { name: '返回' })).toBeFocused();
+});
+
 test('Back closes the consent dialog, then the form, also on the first page', async ({ page, sandbox }) => {
   await page.goto(sandbox.world.origin);
   await page.getByRole('button', { name: '同意并继续' }).tap();

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { pages } from '@/app/navigation/pages';
 import { PageBackButton } from '@/ui_kit/basics/page_header';
 import { FormBackdrop } from '@/ui_kit/inputs/form_backdrop';
@@ -58,12 +58,25 @@ export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLo
   );
 });
 
+/** Visible at once, because hidden elements cannot be focused. */
+const OPEN = 'ease-out motion-safe:transition-[translate,opacity]';
+const CLOSED = 'invisible translate-x-[3.5%] opacity-0 ease-in motion-safe:transition-all';
+
 /** Stacks the forms. The open one slides in while the last one fades out. */
-const Form = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => (
-  <div
-    inert={!isOpen}
-    className={`absolute inset-0 duration-260 motion-safe:transition-all ${isOpen ? 'ease-out' : 'invisible translate-x-[3.5%] opacity-0 ease-in'}`}
-  >
-    {children}
-  </div>
-);
+const Form = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => {
+  const form = useRef<HTMLDivElement>(null);
+  // The focused button is in the last form.
+  useEffect(() => {
+    if (isOpen) form.current?.focus({ preventScroll: true });
+  }, [isOpen]);
+  return (
+    <div
+      ref={form}
+      tabIndex={-1}
+      inert={!isOpen}
+      className={`absolute inset-0 outline-none duration-260 ${isOpen ? OPEN : CLOSED}`}
+    >
+      {children}
+    </div>
+  );
+};
