@@ -2,6 +2,8 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
 import type { LoginEvents } from '@/platform/chat_sdk/records';
+import { lifecycle } from '@/platform/lifecycle';
+import { protectedStore } from '@/platform/storage';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { ChatLogin } from './chat_login';
@@ -94,6 +96,29 @@ test('a failed login is retried with growing delays', async () => {
     expect(logins).toHaveLength(tries + 2);
   }
   expect(login.state).toBe('online');
+});
+
+test('a failed login is retried at once when the user returns to the app', async () => {
+  await signIn();
+  const { sdk, logins } = scriptedSdk([20004]);
+  const login = startLogin(sdk, async () => false);
+  await expect(login.request()).rejects.toThrow();
+  lifecycle.state = 'paused';
+  expect(logins).toHaveLength(1);
+  lifecycle.state = 'resumed';
+  await vi.waitUntil(() => login.state === 'online');
+});
+
+test('after a login on another device, a window takes over the new session of another window', async () => {
+  await signIn();
+  const { sdk, logins, heard } = scriptedSdk([]);
+  const login = startLogin(sdk, async () => false);
+  await login.request();
+  await protectedStore.write({ access_token: 'new token', user_sig: 'new signature' });
+  heard.on!.kickedOffline();
+  await vi.waitUntil(() => logins.length === 2);
+  expect(logins[1]).toBe('new signature');
+  expect([ended, session.accessToken]).toEqual([[], 'new token']);
 });
 
 test('signing out cancels a login in flight, and a login on another device ends the session', async () => {
