@@ -84,10 +84,8 @@ const messageEvents: MessageEvents = {
 
 const groupEvents: GroupEvents = {
   groupChanged(groupId, left) {
-    const id = conversationIdOf({ type: 'group', targetId: groupId });
-    if (left) outbox.clear(id);
     // Members who rejoin can see the messages that they missed.
-    if (left === false) historyChanges.send(id);
+    if (left === false) historyChanges.send(conversationIdOf({ type: 'group', targetId: groupId }));
   },
 };
 
