@@ -5,6 +5,7 @@ import { accountCache, accountKeysFrom, PAID } from '@/core/storage/cache_store'
 import { isJsonObject } from '@/core/values/readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { Message } from '@/platform/chat_sdk/records';
+import { isUploaded } from '@/platform/chat_sdk/uploads';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import { GIFT_RETURNED } from '../chat_error_texts';
 import { ChatOperationError, checkSdkResult } from '../chat_errors';
@@ -54,20 +55,19 @@ const keyOf = (message: ChatMessage) => (isGift(message) ? PAID : '') + KEYS + m
 
 /**
  * The user's unsent messages, kept on the device. In each chat they are sent one after another, oldest first, and
- * retried until the chat service accepts or refuses them. It recognises them by id, so none arrives twice.
+ * retried until the chat service accepts or refuses them. It recognises them by id, so none arrives twice. Files are
+ * first uploaded, one after another too. Messages that need no upload do not wait for them.
  */
 class Outbox {
   private loaded: Map<string, Unsent> | undefined;
-  /** The id of the message being sent, by conversation. */
-  private readonly current = new Map<string, string>();
-  /** Messages whose upload failed. They are skipped until the next retry. */
-  private readonly postponed = new Set<string>();
+  /** Messages that are being uploaded or sent. */
+  private readonly busy = new Set<string>();
   /** Deleted messages, which the chat service may have received all the same. */
   private readonly deleted = new Set<string>();
   private nextRound: ReturnType<typeof setTimeout> | undefined;
   private readonly scope = new SessionScope(() => {
     this.loaded = undefined;
-    this.current.clear();
+    this.busy.clear();
     clearTimeout(this.nextRound);
     this.nextRound = undefined;
   });
@@ -90,7 +90,7 @@ class Outbox {
     const message = { ...chatService.read(created), ...size };
     this.put(message, created);
     newMessages.send(message);
-    void this.sendNext(message.conversationId);
+    this.start(message);
     return message;
   }
 
@@ -99,7 +99,7 @@ class Outbox {
     const unsent = this.find(id);
     if (unsent?.message.status !== 'failed') return;
     this.change({ ...unsent.message, status: 'sending', progress: 0 }, unsent.created);
-    void this.sendNext(unsent.message.conversationId);
+    this.start(unsent.message);
   }
 
   /** Returns false if the message is not in the outbox. */
@@ -110,10 +110,7 @@ class Outbox {
     messageChanges.notifyRemoved(id);
     this.deleted.add(id);
     this.deleteSent(unsent.created);
-    if (this.current.get(conversationId) === id) {
-      this.current.delete(conversationId);
-      void this.sendNext(conversationId);
-    }
+    this.advance(conversationId);
     return true;
   }
 
@@ -126,8 +123,7 @@ class Outbox {
   sendAll = () => {
     clearTimeout(this.nextRound);
     this.nextRound = undefined;
-    this.postponed.clear();
-    for (const id of new Set(this.all.map(({ message }) => message.conversationId))) void this.sendNext(id);
+    for (const id of new Set(this.all.map(({ message }) => message.conversationId))) this.advance(id);
   };
 
   /** Waits a moment for the message to be sent or refused. */
@@ -140,62 +136,69 @@ class Outbox {
     return outcome() as SendOutcome;
   }
 
-  private async sendNext(conversationId: string): Promise<void> {
-    if (this.current.has(conversationId)) return;
-    const next = this.in(conversationId).find(
-      ({ id, status }) => status === 'sending' && !this.postponed.has(id),
+  private start({ conversationId }: ChatMessage) {
+    chatLogin.retryNow();
+    this.advance(conversationId);
+  }
+
+  private advance(conversationId: string) {
+    void this.next('upload', conversationId);
+    void this.next('send', conversationId);
+  }
+
+  /** Uploads or sends the oldest message that waits for it, unless that is under way. */
+  private async next(step: 'upload' | 'send', conversationId: string) {
+    const unsent = this.all.find(
+      ({ message, created }) =>
+        message.conversationId === conversationId &&
+        message.status === 'sending' &&
+        isUploaded(created) === (step === 'send'),
     );
-    if (!next) return;
-    this.current.set(conversationId, next.id);
-    const isReached = await this.send(next);
-    // If the message was deleted meanwhile, the next one is being sent already.
-    if (this.current.get(conversationId) !== next.id) return;
-    this.current.delete(conversationId);
-    if (isReached) return this.sendNext(conversationId);
+    if (!unsent || this.busy.has(unsent.message.id)) return;
+    const { id } = unsent.message;
+    this.busy.add(id);
+    const isReached = await this[step](unsent).then(
+      () => true,
+      (error) => this.fail(id, error),
+    );
+    this.busy.delete(id);
+    if (isReached) this.advance(conversationId);
+  }
+
+  private async upload({ message, created }: Unsent) {
+    if (created.elemType === 5) await makePlayable(created.elem.path);
+    const uploaded = checkSdkResult(await chatSdk.upload(created), OPERATION);
+    if (this.find(message.id)) this.put(message, uploaded);
+  }
+
+  private async send({ message: { id }, created }: Unsent) {
+    const sent = checkSdkResult(await chatSdk.send(created, sendOptionsFor(created)), OPERATION);
+    if (this.deleted.has(id)) return this.deleteSent(sent);
+    const news = newsIn(chatService.read(sent));
+    this.remove(id);
+    messageChanges.notify(id, news);
   }
 
   /** Returns false if the chat service cannot be reached. */
-  private async send(message: ChatMessage): Promise<boolean> {
-    const { id } = message;
-    let isUploaded = false;
-    try {
-      const ready = await this.upload(this.unsent.get(id)!.created);
-      if (!this.find(id)) return true;
-      this.put(message, ready);
-      isUploaded = true;
-      const sent = checkSdkResult(await chatSdk.send(ready, sendOptionsFor(ready)), OPERATION);
-      if (this.deleted.has(id)) this.deleteSent(sent);
-      else {
-        const news = newsIn(chatService.read(sent));
-        this.remove(id);
-        messageChanges.notify(id, news);
-      }
-    } catch (error) {
-      if (!this.find(id)) return true;
-      if (!isUnreachable(error)) this.refuse(message, error);
-      else {
-        this.nextRound ??= setTimeout(this.sendAll, RETRY_MS);
-        if (isUploaded) return false;
-        this.postponed.add(id);
-      }
+  private fail(id: string, error: unknown): boolean {
+    const unsent = this.find(id);
+    if (unsent && isUnreachable(error)) {
+      this.nextRound ??= setTimeout(this.sendAll, RETRY_MS);
+      return false;
     }
+    if (unsent) this.refuse(unsent, error);
     return true;
   }
 
-  private async upload(created: Message): Promise<Message> {
-    if (created.elemType === 5 && !created.elem.url) await makePlayable(created.elem.path);
-    return checkSdkResult(await chatSdk.upload(created), OPERATION);
-  }
-
   /** Removes a gift that was returned. Other messages stay in the chat as failed. */
-  private refuse(message: ChatMessage, error: unknown) {
+  private refuse({ message, created }: Unsent, error: unknown) {
     const { id } = message;
     if (error instanceof ChatOperationError && error.code === GIFT_RETURNED) {
       this.remove(id);
       messageChanges.notifyRemoved(id);
       ownAccountChanges.notify();
     } else {
-      this.change({ ...message, status: 'failed' }, this.unsent.get(id)!.created);
+      this.change({ ...message, status: 'failed' }, created);
       refusedMessages.send(message);
     }
     showErrorToast(error);

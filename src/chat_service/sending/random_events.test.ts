@@ -1,11 +1,13 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { session } from '@/core/session/session';
 import { connectSandbox } from '@/core/testing';
+import { LocalFile } from '@/platform/files';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { threadsIn } from '../../../sandbox/chat/threads';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
+import { chatService } from '../chat_service';
 import { clearConversationHistory } from '../conversations/conversation_operations';
 import { conversationStore } from '../conversations/conversation_store';
 import { chatLogin } from '../login/chat_login';
@@ -54,6 +56,8 @@ async function pass(seconds: number) {
   }
 }
 
+const nameOf = ({ text, fileName = '' }: ChatMessage) => text || fileName;
+
 test.each([1, 2, 16])(
   'both sides see the same messages in one order, whatever happens (seed %i)',
   async (seed) => {
@@ -69,21 +73,29 @@ test.each([1, 2, 16])(
     };
     let page = openPage();
 
-    const written: string[] = [];
+    const texts: string[] = [];
+    const files: string[] = [];
+    const newName = () => `${seed}.${texts.length + files.length}`;
     const deleted = new Set<string>();
     const deletedInTime = new Set<string>();
     const heard: string[] = [];
     /** The friend's messages since the connection was lost. */
     let missed = new Set<string>();
-    const noteDeletion = ({ id, text }: ChatMessage) => {
-      deleted.add(text);
-      if (secondsAway && !threadsIn(world).find(id)) deletedInTime.add(text);
+    const noteDeletion = (message: ChatMessage) => {
+      deleted.add(nameOf(message));
+      if (secondsAway && !threadsIn(world).find(message.id)) deletedInTime.add(nameOf(message));
     };
     const steps = {
       write() {
-        const text = `${seed}.${written.length}`;
-        written.push(text);
+        const text = newName();
+        texts.push(text);
         return sendChatMessage(target, { kind: 'text', text });
+      },
+      sendFile() {
+        const name = newName();
+        files.push(name);
+        sandbox.control.breakUploads({ times: random(8) });
+        return sendChatMessage(target, { kind: 'file', file: new LocalFile(['走位'], name) });
       },
       hear() {
         const text = `${seed}.${random(1e9)}`;
@@ -101,7 +113,8 @@ test.each([1, 2, 16])(
         const conversation = conversationStore.conversationById(page.chat.id);
         if (!conversation) return;
         outbox.in(page.chat.id).forEach(noteDeletion);
-        for (const text of [...written, ...heard]) if (!secondsAway || !missed.has(text)) deleted.add(text);
+        for (const text of [...texts, ...files, ...heard])
+          if (!secondsAway || !missed.has(text)) deleted.add(text);
         clearConversationHistory(conversation).catch(() => undefined);
       },
       loseLine() {
@@ -116,7 +129,16 @@ test.each([1, 2, 16])(
         page = openPage();
       },
     };
-    const frequency = { write: 12, hear: 4, deleteOne: 3, clear: 1, loseLine: 2, coverPage: 1, reload: 1 };
+    const frequency = {
+      write: 9,
+      sendFile: 3,
+      hear: 4,
+      deleteOne: 3,
+      clear: 1,
+      loseLine: 2,
+      coverPage: 1,
+      reload: 1,
+    };
     const choices = Object.entries(frequency).flatMap(([name, times]) => Array(times).fill(name));
     for (let step = 0; step < STEPS; step++) {
       await steps[choices[random(choices.length)] as keyof typeof steps]();
@@ -132,23 +154,24 @@ test.each([1, 2, 16])(
     vi.runOnlyPendingTimers();
     vi.useRealTimers();
 
-    const ofThisRun = (texts: (string | undefined)[]) => texts.filter((text) => text?.startsWith(`${seed}.`));
+    const ofThisRun = (names: string[]) => names.filter((name) => name.startsWith(`${seed}.`));
     while (!page.chat.noMoreOlder) await page.chat.loadOlderMessages();
-    const ownView = ofThisRun(page.chat.messages.map(({ text }) => text));
+    const ownView = ofThisRun(page.chat.messages.map(nameOf));
     page.scope.close();
     const friend = await somebodyOnline(sandbox);
     const { data } = await friend.sdk.history({ userId: me, from: 'cloudOlder', count: 1000 });
     await friend.sdk.logout();
-    const friendsView = ofThisRun(
-      data!.messages.map(({ elem }) => (elem as { text?: string }).text),
-    ).reverse();
+    const friendsView = ofThisRun(data!.messages.map(chatService.read).map(nameOf)).reverse();
 
-    const arrived = written.filter((text) => friendsView.includes(text));
-    expect(friendsView.filter((text) => written.includes(text!))).toEqual(arrived);
-    expect(arrived.filter((text) => deletedInTime.has(text))).toEqual([]);
-    expect(written.filter((text) => !arrived.includes(text) && !deleted.has(text))).toEqual([]);
+    // A text may overtake a file that is still uploading.
+    for (const written of [texts, files]) {
+      const arrived = written.filter((name) => friendsView.includes(name));
+      expect(friendsView.filter((name) => written.includes(name))).toEqual(arrived);
+      expect(arrived.filter((name) => deletedInTime.has(name))).toEqual([]);
+      expect(written.filter((name) => !arrived.includes(name) && !deleted.has(name))).toEqual([]);
+    }
     // Offline, a message that has already arrived cannot be deleted.
-    expect(ownView).toEqual(friendsView.filter((text) => !deleted.has(text!) || ownView.includes(text)));
+    expect(ownView).toEqual(friendsView.filter((name) => !deleted.has(name) || ownView.includes(name)));
   },
   60_000,
 );

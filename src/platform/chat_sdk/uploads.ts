@@ -8,10 +8,11 @@ import { fileStore } from '../file_store';
 import type { LocalFile } from '../files';
 import { encodeJpeg, type PictureSize, pictureSize } from '../pictures';
 import type { ChatClient } from './client';
-import type { ChatElem, ImageVersion, Message } from './records';
+import type { ChatElem, ImageVersion, Message, VideoElem } from './records';
 
 const MEGABYTE = 2 ** 20;
-const TIMEOUT_MS = 10 * 60_000;
+/** Without progress. Doubles with each try, because the line may only be slow. */
+const FIRST_TIMEOUT_MS = 60_000;
 /** The delay before each try, in milliseconds. */
 const RETRY_DELAYS_MS = [0, 1000, 3000, 8000, 15_000];
 /** Pictures in a chat are never shown larger. */
@@ -48,24 +49,33 @@ export async function requireFile(path: string, limit = 100 * MEGABYTE): Promise
 
 export const pictureLimit = 28 * MEGABYTE;
 
+/** Whether the files of a message have addresses, or there are none. */
+export const isUploaded = ({ elem }: ChatElem): boolean =>
+  'images' in elem ? elem.images.length > 0 : !('url' in elem) || elem.url !== '';
+
 /** Uploads the files of a message and returns its content with their addresses. */
-export function withUploads(client: ChatClient, message: Message, onProgress: Progress): Promise<ChatElem> {
+export async function withUploads(
+  client: ChatClient,
+  message: Message,
+  onProgress: Progress,
+): Promise<ChatElem> {
+  if (isUploaded(message)) return message;
   const { elemType, elem } = message;
-  const send = (file: File, progress: Progress = () => {}) => upload(client, file, progress);
+  const send: Send = (file, progress = () => {}) => upload(client, file, progress);
   switch (elemType) {
     case 3:
-      return elem.images.length ? asItIs(message) : uploadImage(elem.path, send, onProgress);
+      return uploadImage(elem.path, send, onProgress);
     case 4:
-    case 6:
-      return elem.url ? asItIs(message) : uploadPlain(message, elem.path, send, onProgress);
+    case 6: {
+      const stored = await send(await requireFile(elem.path), onProgress);
+      return { elemType, elem: { ...elem, ...stored } } as ChatElem;
+    }
     case 5:
-      return elem.url ? asItIs(message) : uploadVideo(message, send, onProgress);
+      return uploadVideo(elem, send, onProgress);
     default:
-      return asItIs(message);
+      return message;
   }
 }
-
-const asItIs = async ({ elemType, elem }: Message) => ({ elemType, elem }) as ChatElem;
 
 type Send = (file: File, progress?: Progress) => Promise<Stored>;
 
@@ -84,19 +94,7 @@ async function uploadImage(path: string, send: Send, onProgress: Progress): Prom
   return { elemType: 3, elem: { path, id: full.id, images } };
 }
 
-async function uploadPlain(
-  message: Message,
-  path: string,
-  send: Send,
-  onProgress: Progress,
-): Promise<ChatElem> {
-  const stored = await send(await requireFile(path), onProgress);
-  return { elemType: message.elemType, elem: { ...message.elem, ...stored } } as ChatElem;
-}
-
-async function uploadVideo(message: Message, send: Send, onProgress: Progress): Promise<ChatElem> {
-  if (message.elemType !== 5) return asItIs(message);
-  const { elem } = message;
+async function uploadVideo(elem: VideoElem, send: Send, onProgress: Progress): Promise<ChatElem> {
   const [file, snapshot] = await Promise.all([requireFile(elem.path), requireFile(elem.snapshotPath)]);
   const { width, height } = await sizeOf(snapshot);
   const [stored, cover] = await Promise.all([send(file, onProgress), send(snapshot)]);
@@ -116,7 +114,7 @@ async function thumbnailOf(file: File): Promise<File | undefined> {
 
 /** Retries after a lost connection, and while the signature is being renewed. */
 async function upload(client: ChatClient, file: File, onProgress: Progress): Promise<Stored> {
-  for (const pause of RETRY_DELAYS_MS) {
+  for (const [tries, pause] of RETRY_DELAYS_MS.entries()) {
     await restOrNetwork(pause);
     const body = new FormData();
     body.set('userSig', client.userSig);
@@ -126,7 +124,7 @@ async function upload(client: ChatClient, file: File, onProgress: Progress): Pro
       url: `${currentOrigin()}/chat/files`,
       headers: {},
       body,
-      timeout: TIMEOUT_MS,
+      timeout: FIRST_TIMEOUT_MS * 2 ** tries,
       onProgress: (sent, total) => onProgress(total ? sent / total : 0),
     }).catch(() => undefined);
     if (!answer || answer.status >= 500) continue;
