@@ -42,10 +42,10 @@ export interface Thread {
 export const isReadBy = ({ thread, seq, readers }: StoredMessage, imUserId: string): boolean =>
   thread.groupId ? readers?.has(imUserId) === true : (thread.readTo.get(imUserId) ?? 0) >= seq;
 
-/** In one-to-one chats a receipt covers all messages so far. */
+/** In one-to-one chats a receipt also covers all earlier messages. */
 export function markReadBy(message: StoredMessage, imUserId: string) {
-  const { thread } = message;
-  if (!thread.groupId) thread.readTo.set(imUserId, thread.messages.length);
+  const { thread, seq } = message;
+  if (!thread.groupId) thread.readTo.set(imUserId, Math.max(thread.readTo.get(imUserId) ?? 0, seq));
   message.readers ??= new Set();
   message.readers.add(imUserId);
 }

@@ -57,7 +57,7 @@ export function confirmReading(world: World, reader: Account, messages: StoredMe
 }
 
 function receiptOf(world: World, message: StoredMessage, userId: string): Receipt {
-  const { thread, sender, msgId } = message;
+  const { thread, sender, msgId, serverTime } = message;
   const room = groupsIn(world).find(thread.groupId);
   const people = room ? room.members() : [...thread.entries].map(({ owner }) => owner);
   const others = people.filter(({ imUserId }) => imUserId !== sender.imUserId);
@@ -65,7 +65,7 @@ function receiptOf(world: World, message: StoredMessage, userId: string): Receip
   return {
     userId,
     msgId,
-    timestamp: Math.floor(world.now() / 1000),
+    timestamp: serverTime,
     groupId: thread.groupId,
     readCount,
     unreadCount: others.length - readCount,

@@ -96,9 +96,12 @@ test('the other side sees read receipts and recalled messages', async () => {
   const buyer = await open(demoPhones.buyer);
   const provider = await open(demoPhones.provider);
   const { data: sent } = await buyer.say('看到了吗', { userId: provider.userId, needReadReceipt: true });
+  const { data: later } = await buyer.say('在吗', { userId: provider.userId, needReadReceipt: true });
   await provider.sdk.sendReadReceipts([sent!]);
   await vi.waitFor(() => expect(buyer.heard.c2cReceipts).toHaveBeenCalledOnce());
   expect(buyer.heard.c2cReceipts.mock.lastCall![0]).toMatchObject([{ msgId: sent!.msgId, readCount: 1 }]);
+  const { data: seen } = await buyer.sdk.findMessages([sent!.msgId, later!.msgId]);
+  expect(seen!.map(({ isPeerRead }) => isPeerRead)).toEqual([true, false]);
 
   expect(await provider.sdk.revoke(sent!)).toMatchObject({ code: 10007 });
   expect(await buyer.sdk.revoke(sent!)).toMatchObject({ code: 0 });
