@@ -9,9 +9,11 @@ import { post } from '../../../sandbox/chat/posts';
 import type { Sandbox } from '../../../sandbox/server';
 import { loadMyGroupMembership } from '../groups/group_reads';
 import { sendChatMessage } from '../sending/message_sending';
+import { outbox } from '../sending/outbox';
 import { enterChat, somebodyOnline } from '../testing';
 import {
   type ChatConversation,
+  conversationIdOf,
   parseConversationId,
   placeholderConversation,
   toChatConversation,
@@ -129,6 +131,28 @@ test('an own message shows at once, and then its status', async () => {
     lastIsSelf: true,
   });
   await vi.waitUntil(() => store.conversationById(id)?.lastStatus === 'sent');
+});
+
+test('a first message is listed before it is sent, until it is deleted', async () => {
+  const target = { type: 'c2c', targetId: accountsIn(sandbox.world).crowd[5]!.imUserId } as const;
+  const id = conversationIdOf(target);
+  const isListed = () => store.conversations.some((listed) => listed.id === id);
+  sandbox.control.refuse({ path: '/chat/send', code: 20006 });
+  const message = await sendChatMessage(target, { kind: 'text', text: '接单吗' });
+  expect(isListed()).toBe(true);
+  expect(await outbox.outcomeOf(message)).toBe('failed');
+  await store.reload();
+  expect(store.conversationById(id)).toMatchObject({ preview: '接单吗', lastStatus: 'failed' });
+  outbox.delete(message);
+  await vi.waitUntil(() => !isListed());
+});
+
+test('a deleted draft does not return, also in a chat without messages', async () => {
+  const id = `c2c_${accountsIn(sandbox.world).crowd[6]!.imUserId}`;
+  await store.saveDraft(id, '你好');
+  expect((await store.findConversation(id))?.draft).toBe('你好');
+  await store.saveDraft(id, '');
+  expect(store.conversationById(id)?.draft).toBeUndefined();
 });
 
 test('a draft survives a reload of the list, until it is emptied', async () => {
