@@ -12,7 +12,7 @@ import {
 import { ChatOperationError, checkSdkResult } from './chat_errors';
 import { type ConversationTarget, conversationIdOf } from './conversations/conversation';
 import { imConfig } from './login/im_runtime_config';
-import { messageChanges } from './message_news';
+import { historyChanges, messageChanges } from './message_news';
 import type { ChatMessage } from './messages/chat_message';
 import { pictureVersion } from './messages/media_fields';
 import { toChatMessage } from './messages/to_chat_message';
@@ -50,6 +50,14 @@ class ChatService {
     this.receipted.clear();
     this.seenUntil.clear();
   });
+
+  constructor() {
+    messageChanges.listen(({ id = '', isGone }) => isGone && this.known.delete(id));
+    historyChanges.listen((conversationId) => {
+      for (const [id, message] of this.known)
+        if (message.conversationId === conversationId) this.known.delete(id);
+    });
+  }
 
   /** Converts a message of the chat service and remembers the original. */
   read = (message: Message): ChatMessage => {

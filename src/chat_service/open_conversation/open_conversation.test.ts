@@ -113,7 +113,9 @@ test('an old message opens with the messages around it, and the user can scroll 
   const chat = await openChat();
   const disappear = chat.appear();
   expect(chat.findMessage(first.id)).toBeUndefined();
-  await chat.locateMessage((await chat.resolveMessage(first.id))!);
+  const found = await chat.resolveMessage(first.id);
+  // After a break, the newest messages load at the same time.
+  await Promise.all([chat.locateMessage(found!), chat.loadNewest()]);
   expect(chat.findMessage(first.id)).toBeDefined();
 
   await friend.say('最新', { userId: me });
@@ -165,8 +167,11 @@ test('messages deleted by the user disappear from the open chat, but not for the
   const message = lastOf(chat);
   await deleteMessage(message);
   expect(chat.findMessage(message.id)).toBeUndefined();
+  expect(await chat.resolveMessage(message.id)).toBeUndefined();
+  const other = lastOf(chat);
   await clearConversationHistory(conversationStore.conversationById(chat.id)!);
   await vi.waitFor(() => expect(chat.messages).toEqual([]));
+  expect(await chat.resolveMessage(other.id)).toBeUndefined();
   expect((await friendsView()).at(-1)!.msgId).toBe(message.id);
 });
 
