@@ -1,8 +1,10 @@
+import { when } from 'mobx';
 import { readInt } from '@/core/values/readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
-import type { MessageSearch } from '@/platform/chat_sdk/records';
+import type { ChatAnswer, MessageSearch, MessageSearchPage } from '@/platform/chat_sdk/records';
 import { checkSdkResult } from './chat_errors';
 import { chatService } from './chat_service';
+import { chatLogin } from './login/chat_login';
 import type { ChatMessage } from './messages/chat_message';
 
 interface ChatSearchResult {
@@ -17,13 +19,20 @@ type SearchArea = Pick<MessageSearch, 'pageSize'> &
 
 const HISTORY_PAGE = 30;
 
+const NO_NETWORK: ChatAnswer<MessageSearchPage> = { code: 20004, desc: 'Offline' };
+
 /**
- * Searches the chat service, or the local cache if that fails. The cache is only a fallback because it may contain
- * recalled messages. If it has no hits either, the error is thrown.
+ * Searches the chat service, or the local cache if that fails or the chat is offline. The cache is only a fallback
+ * because it may contain recalled messages. If it has no hits either, the error is thrown.
  */
 export async function searchMessages(keyword: string, area: SearchArea) {
   const search = { pageIndex: 0, cursor: '', ...area, keywords: [keyword] };
-  const answer = await chatSdk.searchMessages('cloud', search);
+  const offline = when(() => chatLogin.isOffline);
+  const answer = await Promise.race([
+    chatSdk.searchMessages('cloud', search),
+    offline.then(() => NO_NETWORK),
+  ]);
+  offline.cancel();
   const local =
     answer.code && !search.cursor ? (await chatSdk.searchMessages('local', search)).data : undefined;
   const { items, ...found } = local?.items.length ? local : checkSdkResult(answer, '搜索聊天记录');

@@ -49,6 +49,11 @@ export class ChatLogin {
     );
   }
 
+  /** The connection is lost, or the last login has failed. False during a login. */
+  get isOffline() {
+    return this.state === 'offline' || this.state === 'error';
+  }
+
   /** After a failed login, tries again without waiting. The signal may have returned unnoticed. */
   retryNow() {
     if (this.state === 'error') this.tryAgain();
