@@ -129,17 +129,28 @@ test('a new message can be answered from any page, and the draft continues in th
   const { world } = sandbox;
   await signIn(page, sandbox);
   await expect(page.getByRole('navigation').getByText('消息')).toBeVisible();
-  await expect(async () => {
-    post(world, {
-      from: accountWith(world, demoPhones.provider),
-      userId: accountWith(world, demoPhones.buyer).imUserId,
-      content: { elemType: 1, elem: { text: '今晚九点缺一个辅助' } },
-    });
-    await expect(page.getByTestId('im-banner')).toBeVisible({ timeout: 2000 });
-  }).toPass();
-  await page.getByTestId('im-banner').getByText('今晚九点').tap();
+  const openReply = async () => {
+    await expect(async () => {
+      post(world, {
+        from: accountWith(world, demoPhones.provider),
+        userId: accountWith(world, demoPhones.buyer).imUserId,
+        content: { elemType: 1, elem: { text: '今晚九点缺一个辅助' } },
+      });
+      await expect(page.getByTestId('im-banner')).toBeVisible({ timeout: 2000 });
+    }).toPass();
+    await page.getByTestId('im-banner').getByText('今晚九点').tap();
+  };
+  await openReply();
   await field(page).tap();
-  await page.keyboard.type('算我一个');
+  await page.keyboard.type('算我');
+  // A tap outside closes the sheet.
+  await expect(async () => {
+    await page.touchscreen.tap(200, 20);
+    await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 1000 });
+  }).toPass();
+  await openReply();
+  await field(page).tap();
+  await page.keyboard.type('一个');
   await button(page, '进入会话').tap();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(field(page)).toHaveValue('算我一个');

@@ -60,7 +60,7 @@ export class ChatScreen {
 
   load() {
     const { scope, input } = this;
-    scope.onClose(voicePlayback.stop);
+    voicePlayback.stopWith(scope);
     scope.listen(
       () => this.blockedReason,
       (reason) => reason && input.recorder.cancel(),

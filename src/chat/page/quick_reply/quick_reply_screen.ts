@@ -31,7 +31,7 @@ export class QuickReplyScreen {
     this.list = new MessageListModel(scope, this.chat, conversation);
     this.input = new ChatInput(scope, this.chat);
     this.rows = new MessageRows(scope, this.chat, rowActions(this));
-    scope.onClose(voicePlayback.stop);
+    voicePlayback.stopWith(scope);
   }
 
   load() {

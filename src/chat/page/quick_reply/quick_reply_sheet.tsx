@@ -44,7 +44,11 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
         heightFactor={0.92}
         flush
       >
-        <div className="flex h-[92dvh] min-h-0 shrink flex-col bg-page-background">
+        <div
+          className="flex h-[92dvh] min-h-0 shrink flex-col bg-page-background"
+          // The text is kept as a draft, so a tap outside may close the sheet.
+          onInput={(event) => event.stopPropagation()}
+        >
           <div className="relative min-h-0 grow" onPointerUp={input.panels.close}>
             <ChatMessageList list={list} rows={rows} top="0px" />
           </div>

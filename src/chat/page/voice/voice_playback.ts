@@ -1,6 +1,7 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import type { LocalFile } from '@/platform/files';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
 import { youthMode } from '@/youth_mode/youth_mode';
 
 /** Plays one voice message at a time, and none over a video. */
@@ -42,7 +43,12 @@ class VoicePlayback {
     return new Audio();
   }
 
-  /** Also called when a page closes. */
+  /** Stops when the page closes or another page covers it. */
+  stopWith(scope: ScreenScope) {
+    scope.onClose(this.stop);
+    scope.listen(() => scope.isVisible, this.stop);
+  }
+
   stop() {
     this.player?.pause();
     this.playingId = undefined;
