@@ -1,5 +1,4 @@
 import { bareId, callApi } from '@/core/network';
-import { newRequestId } from '@/core/values/keys';
 import { readDistinctTexts, readObjects, readOptionalId, readTexts } from '@/core/values/list_readers';
 import {
   exactTextOf,
@@ -131,7 +130,8 @@ export const applyForOnboarding = (wishes: readonly Wish[]): Promise<OnboardingA
         serviceType,
         ...(zoneIds.length > 0 && { zoneIds: zoneIds.map(bareId) }),
       })),
-      requestId: newRequestId(),
+      // The backend expects microseconds here, not a UUID.
+      requestId: `${Date.now() * 1000}`,
       agreementAccepted: true,
     },
     read: readApplication,
