@@ -15,8 +15,7 @@ export const publicRecord = (world: World, provider: Provider, viewer: Account) 
   publicUserId: provider.account.username,
   userId: provider.account.id,
   imUserId: provider.account.imUserId,
-  primaryGameId: provider.primaryGameId,
-  displayGameIds: provider.displayGameIds,
+  ...shownGames(world, provider),
   displayName: provider.account.nickname,
   avatarUrl: provider.account.avatar,
   gender: genders[provider.account.sex],
@@ -32,6 +31,17 @@ export const publicRecord = (world: World, provider: Provider, viewer: Account) 
   favorited: favouritesIn(world).get(viewer.id)?.includes(provider.account.id) ?? false,
   approvedTime: timeText(provider.account.createdAt),
 });
+
+/** The games on the public card: only those on sale. Without any sales, the main game stays. */
+export function shownGames(world: World, provider: Provider) {
+  const { primaryGameId, displayGameIds } = provider;
+  const onSale = new Set(packagesOnSale(world, provider).map(({ gameId }) => gameId));
+  const [first = primaryGameId] = onSale;
+  return {
+    primaryGameId: onSale.has(primaryGameId) ? primaryGameId : first,
+    displayGameIds: displayGameIds.filter((id) => onSale.has(id)),
+  };
+}
 
 export function figuresOf({ reviews, completedOrders, responseSeconds }: Provider) {
   const count = reviews.length;

@@ -1,6 +1,6 @@
 import type { World } from '../world';
 import { type Provider, providersIn } from './providers';
-import { figuresOf } from './public_record';
+import { figuresOf, shownGames } from './public_record';
 
 /** The rough share of a provider's orders in each period. */
 const shares = new Map(Object.entries({ day: 1 / 140, week: 1 / 22, month: 1 / 6 }));
@@ -17,7 +17,7 @@ export function rankingOf(world: World, metric: string, period: string) {
     displayName: provider.account.nickname,
     avatarUrl: provider.account.avatar,
     valueText: metric === 'rating' ? `${value.toFixed(1)} 分` : `${value} 单`,
-    primaryGameId: provider.primaryGameId,
+    primaryGameId: shownGames(world, provider).primaryGameId,
   }));
 }
 
