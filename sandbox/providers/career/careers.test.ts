@@ -6,8 +6,7 @@ import { noticesIn } from '../../notices/notices';
 import { storedPicture } from '../../resources';
 import type { Sandbox } from '../../server';
 import { startSandbox } from '../../testing';
-import { incomeOf } from '../../wallet/books';
-import { earningsOf } from '../../wallet/income/earnings';
+import { beansOf, incomeOf } from '../../wallet/books';
 import { ledgerIn } from '../../wallet/ledger';
 import { paymentsIn } from '../../wallet/payments/pay_orders';
 import { day } from '../contracts/contract';
@@ -112,7 +111,7 @@ test('a refused application states the reason, and a repeated request counts onc
   expect((await apply(buyer, wish('star'))).msg).toBe('已有进行中的入驻申请');
 });
 
-test('an unpaid deposit cancels the application and its payment, and a late payment is refunded', async () => {
+test('an unpaid deposit cancels the application and its payment, and a late payment goes back to the payment app', async () => {
   const applicant = appUser(sandbox, '13600001115');
   expect(await statusOf(applicant)).toBe('DEPOSIT_PENDING');
   const { contractNo } = (await applicant.ask('GET /app/provider/onboarding/contract')).data;
@@ -124,11 +123,16 @@ test('an unpaid deposit cancels the application and its payment, and a late paym
   const result = async () =>
     (await later.ask(`GET /app/provider/deposit/pay-orders/${payment.orderNo}`)).data;
   expect(await result()).toMatchObject({ payStatus: 'closed', appliedCents: 0 });
-  const balance = () => ledgerIn(sandbox.world).balanceOf(earningsOf(sandbox.world, later.account));
-  const before = balance();
   arrive(payment);
-  expect(await result()).toMatchObject({ payStatus: 'paid', appliedCents: 0, excessCents: 30_000 });
-  expect(balance() - before).toBe(30_000);
+  expect(await result()).toMatchObject({
+    payStatus: 'paid',
+    appliedCents: 0,
+    excessCents: 0,
+    refundedCents: 30_000,
+  });
+  for (const book of [beansOf(later.account), incomeOf(later.account)]) {
+    expect(ledgerIn(sandbox.world).balanceOf(book)).toBe(0);
+  }
 });
 
 test('a renewal takes over the deposit, and without one it is refunded and the direction can be applied for again', async () => {
@@ -162,6 +166,72 @@ test('a renewal takes over the deposit, and without one it is refunded and the d
   expect((await former.ask('GET /app/provider/me')).data.authorizations).toMatchObject([
     { status: 'REVOKED' },
   ]);
+
+  // Another game replaces the main game.
+  const { gameId } = wish('star');
+  await apply(former, wish('star'));
+  control.moveApplication({ phone, all: true });
+  await uploadCopies(former);
+  control.moveApplication({ phone });
+  arrive(await pay(former, (await former.ask('GET /app/provider/onboarding/contract')).data.contractNo));
+  expect((await former.ask('GET /app/provider/me')).data.profile.primaryGameId).toBe(gameId);
+});
+
+test('a renewal that is not paid in time ends, and the deposit can be refunded', async () => {
+  const phone = '13600001101';
+  const before = appUser(sandbox, phone);
+  const [renewal, old] = (await before.ask('GET /app/provider/contracts')).data;
+  expect([renewal.status, old.depositRefundableAmount]).toEqual(['DEPOSIT_PENDING', 0]);
+  const { payDeadline } = (await before.ask(`GET /app/provider/contracts/${renewal.contractNo}/deposit`))
+    .data;
+  sandbox.control.moveClock({ ms: Date.parse(payDeadline) - sandbox.world.now() });
+  expect((await appUser(sandbox, phone).ask('GET /app/provider/contracts')).data).toMatchObject([
+    { status: 'TERMINATED' },
+    { status: 'EXPIRED', depositRefundableAmount: 180, canRequestRenewal: true },
+  ]);
+});
+
+test('a direction left out of a renewal disappears from the public card, and its deposit can be refunded', async () => {
+  const { control, world } = sandbox;
+  const phone = '13900000014';
+  let me = appUser(sandbox, phone);
+  const archive = async () => (await me.ask('GET /app/provider/contracts')).data;
+  const games = async () => {
+    const { data } = await buyer.ask(`GET /app/providers/${me.account.username}`);
+    return [data.primaryGameId, ...data.displayGameIds];
+  };
+  const [{ contractNo, endTime, scopes }] = await archive();
+  const [left, kept] = scopes.map(({ gameId }: { gameId: string }) => gameId);
+  expect(await games()).toEqual([left, left, kept]);
+  control.moveClock({ ms: endTime - world.now() - 10 * day });
+  me = appUser(sandbox, phone);
+  await me.ask('POST /app/provider/contract/renewal-request', { contractNo });
+  const { id, version } = (await me.ask('GET /app/provider/contract/renewal-signing')).data;
+  const path = `PUT /app/provider/contract/renewal/${id}/applicant-copy`;
+  await me.ask(path, { version, attachmentOssIds: copies });
+  control.moveApplication({ phone });
+  control.reviewContract({ phone, refused: [{ ...scopes[0], reason: '名额已满' }] });
+  const news = noticesIn(world).rows.find(({ account }) => account === me.account);
+  expect(news).toMatchObject({ title: '续约审核已通过', content: expect.stringMatching(/将于 .* 生效/) });
+
+  control.moveClock({ ms: 11 * day });
+  me = appUser(sandbox, phone);
+  buyer = appUser(sandbox, demoPhones.buyer);
+  expect(await games()).toEqual([kept, kept]);
+  expect(await archive()).toMatchObject([{ status: 'ACTIVE' }, { depositRefundableAmount: 300 }]);
+  await me.ask(`POST /app/provider/contracts/${contractNo}/deposit/refund`);
+  control.reviewRefund({ phone });
+  expect(await archive()).toMatchObject([{ depositPaidAmount: 300 }, { depositPaidAmount: 300 }]);
+});
+
+test('a provider who was let go cannot renew an earlier contract', async () => {
+  const { control } = sandbox;
+  const phone = demoPhones.provider;
+  control.endContracts({ phone, reason: '多次爽约' });
+  const contracts = (await appUser(sandbox, phone).ask('GET /app/provider/contracts')).data;
+  expect(contracts.map(({ canRequestRenewal }: { canRequestRenewal: boolean }) => canRequestRenewal)).toEqual(
+    [false, false, false],
+  );
 });
 
 test('a lower membership starts a grace period, and a higher one restores all directions', async () => {

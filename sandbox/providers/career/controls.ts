@@ -1,6 +1,6 @@
 import { accountWith } from '../../control';
 import type { World } from '../../world';
-import { isInForce } from '../contracts/contract';
+import { type Contract, isInForce, isOver } from '../contracts/contract';
 import { changeDeposit } from '../contracts/deposits';
 import { decideRefund } from '../contracts/refunds';
 import { approveContract, rejectContract } from '../contracts/signing';
@@ -46,11 +46,12 @@ export const careerControls = {
     else approveContract(world, contract, refused);
   },
 
-  /** Ends all active contracts: as expired, or terminated with a reason. */
+  /** Ends all active contracts: as expired, or terminated with a reason, which also ends renewals in advance. */
   endContracts(world: World, { phone, reason }: { phone: string; reason?: string }) {
     catchUp(world);
-    for (const contract of contractsOf(world, accountWith(world, phone))) {
-      if (!isInForce(world, contract)) continue;
+    const isEnding = (contract: Contract) =>
+      isInForce(world, contract) || (reason && contract.kind === 'RENEWAL' && !isOver(world, contract));
+    for (const contract of contractsOf(world, accountWith(world, phone)).filter(isEnding)) {
       if (reason) endContract(world, contract, reason, { action: 'REJECT' });
       else contract.endTime = world.now();
     }
@@ -86,14 +87,17 @@ export const careerControls = {
     decideRefund(world, refund ?? missing(phone, 'open refund'), reject);
   },
 
-  /** Bans a provider, which ends all contracts. */
+  /** Bans a provider, which ends all contracts and an open application. */
   banProvider(world: World, { phone, reason }: { phone: string; reason: string }) {
-    const provider = providerOf(world, accountWith(world, phone)) ?? missing(phone, 'business');
+    const account = accountWith(world, phone);
+    const provider = providerOf(world, account) ?? missing(phone, 'business');
     Object.assign(provider, {
       status: 'DISABLED',
       disableReason: 'QUALITY_VIOLATION',
       violatedAt: world.now(),
     });
+    const application = openApplicationOf(world, account);
+    if (application) rejectApplication(world, application, reason);
     careerControls.endContracts(world, { phone, reason });
   },
 };

@@ -12,7 +12,7 @@ interface Due {
 
 /** The next timed event of a contract. */
 function nextOf(world: World, contract: Contract): Due | undefined {
-  const { status, startTime = 0, endTime = 0, kind, application } = contract;
+  const { status, startTime = 0, endTime = 0, payDeadline } = contract;
   const step = (to: 'ACTIVE' | 'EXPIRED', title: string, at: number): Due => ({
     at,
     happen: () =>
@@ -20,9 +20,8 @@ function nextOf(world: World, contract: Contract): Due | undefined {
   });
   if (status === 'APPROVED') return step('ACTIVE', '续约合同已生效', startTime);
   if (status === 'ACTIVE') return step('EXPIRED', '服务合同已到期', endTime);
-  if (status !== 'DEPOSIT_PENDING' || kind !== 'INITIAL' || !application.payDeadline) return undefined;
-  const at = application.payDeadline;
-  return { at, happen: () => giveUp(world, contract, at) };
+  if (status !== 'DEPOSIT_PENDING' || !payDeadline) return undefined;
+  return { at: payDeadline, happen: () => giveUp(world, contract, payDeadline) };
 }
 
 /** Ends a contract whose deposit was not paid in time. */
@@ -32,7 +31,7 @@ function giveUp(world: World, contract: Contract, at: number) {
   }
   endContract(world, contract, '保证金逾期未缴，本次签约已关闭', {
     action: 'CANCEL',
-    title: '入驻申请已关闭',
+    title: contract.kind === 'INITIAL' ? '入驻申请已关闭' : '续约已关闭',
     at,
   });
 }

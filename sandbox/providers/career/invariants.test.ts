@@ -4,12 +4,15 @@ import { type AppUser, appUser } from '../../chat/people/app_user';
 import { gamesIn } from '../../games/games';
 import { noticesIn } from '../../notices/notices';
 import { storedPicture } from '../../resources';
+import type { Sandbox } from '../../server';
 import { startSandbox } from '../../testing';
 import { depositOf } from '../../wallet/books';
 import { ledgerIn } from '../../wallet/ledger';
 import { paymentsIn } from '../../wallet/payments/pay_orders';
 import type { World } from '../../world';
-import { type Contract, day } from '../contracts/contract';
+import { type Contract, day, isOver } from '../contracts/contract';
+import { contractHeld } from '../contracts/deposits';
+import { refundBlock } from '../contracts/refunds';
 import { type Application, isFinished } from '../onboarding/application';
 import { packagesOf, providersIn } from '../providers';
 import { applicationsOf, careersIn, contractsOf } from './records';
@@ -63,9 +66,14 @@ function checkCareers(world: World, paidBefore: number) {
     expect([key, ledgerIn(world).balanceOf(depositOf(key))]).toEqual([key, held]);
   }
   const paid = payments.filter(({ order }) => order.payStatus === 'paid');
-  const excess = sumOf(paid.map(({ excessCents }) => excessCents));
-  expect(paidIn(world) - paidBefore + excess).toBe(sumOf(paid.map(({ order }) => order.cents)));
+  const returned = sumOf(paid.map(({ excessCents, refundedCents }) => excessCents + refundedCents));
+  expect(paidIn(world) - paidBefore + returned).toBe(sumOf(paid.map(({ order }) => order.cents)));
   expect(ledgerIn(world).total()).toBe(0);
+  const banned = providersIn(world).filter(({ violatedAt }) => violatedAt !== undefined);
+  const kept = banned.flatMap(({ account }) =>
+    contractsOf(world, account).filter((one) => !isOver(world, one)),
+  );
+  expect(kept.map(({ contractNo, status }) => [contractNo, status])).toEqual([]);
   // Only the first provider and the ones that this test uses.
   for (const provider of [providersIn(world)[0]!, ...providersIn(world).slice(45)]) {
     const directions = provider.authorizations.map((one) => `${one.gameId} ${one.serviceType}`);
@@ -78,10 +86,34 @@ function checkCareers(world: World, paidBefore: number) {
   }
 }
 
-test('applications, contracts and deposits stay consistent after random actions', async () => {
+/** The user withdraws what they can and pays only their debts, and the platform answers. */
+async function giveUp({ world, control }: Sandbox, { account, ask }: AppUser) {
+  const { phone } = account;
+  const attempt = (decide: () => void) => {
+    try {
+      decide();
+    } catch {}
+  };
+  attempt(() => control.rejectApplication({ phone, reason: '不再回复' }));
+  attempt(() => control.reviewContract({ phone, reject: '不再回复' }));
+  const renewal = (await ask('GET /app/provider/contract/renewal-signing')).data;
+  if (renewal) {
+    await ask(`PUT /app/provider/contract/renewal/${renewal.id}/withdraw`, { version: renewal.version });
+  }
+  for (const { contractNo } of contractsOf(world, account).filter((contract) => isOver(world, contract))) {
+    const path = `POST /app/provider/contracts/${contractNo}/deposit`;
+    const { data } = await ask(`${path}/pay-orders`, { payChannel: 'alipay', fundPassword: '135790' });
+    if (data?.orderNo) paymentsIn(world).pay(paymentsIn(world).find(data.orderNo));
+    await ask(`${path}/refund`);
+    attempt(() => control.reviewRefund({ phone }));
+  }
+}
+
+const title = 'applications, contracts and deposits stay consistent, and end when nobody goes on (seed %i)';
+test.each([12, 14])(title, { timeout: 120_000 }, async (seed) => {
   const sandbox = await startSandbox();
   const { world, control } = sandbox;
-  const roll = createRandom(11);
+  const roll = createRandom(seed);
   const pick = <T>(choices: readonly T[]): T => choices[roll(choices.length)]!;
   const phones = [demoPhones.provider, demoPhones.buyer, '13600001110', '13600001100', '13600001101'];
   for (const phone of phones) control.changeMember({ phone, vipLevel: 4 });
@@ -145,6 +177,7 @@ test('applications, contracts and deposits stay consistent after random actions'
     rejectApplication: (phone) => roll(4) || control.rejectApplication({ phone, reason: '名额已满' }),
     deduct: (phone) => roll(3) || control.deductDeposit({ phone, yuan: 100 + roll(400) }),
     end: (phone) => roll(4) || control.endContracts({ phone, reason: roll(2) ? '违反约定' : undefined }),
+    ban: (phone) => roll(5) || control.banProvider({ phone, reason: '代打' }),
     decideRefund: (phone) => control.reviewRefund({ phone, reject: roll(2) ? '还有纠纷' : undefined }),
     level: (phone) => control.changeMember({ phone, vipLevel: pick([0, 1, 4, 7]) }),
     review(phone) {
@@ -188,5 +221,21 @@ test('applications, contracts and deposits stay consistent after random actions'
   expect([...seen]).toEqual(
     expect.arrayContaining(['apply', 'cancel', 'copies', 'pay', 'renew', 'end', 'review']),
   );
+
+  // In the end all users give up, and nothing may stay open or locked.
+  for (let year = 0; year < 3; year++) {
+    control.moveClock({ ms: 366 * day });
+    users = signIn();
+    for (const user of users) await giveUp(sandbox, user);
+  }
+  const open = users.flatMap(({ account }) =>
+    contractsOf(world, account).filter((one) => !isOver(world, one)),
+  );
+  expect(open.map(({ contractNo, kind, status }) => [contractNo, kind, status])).toEqual([]);
+  // The first provider has orders in progress, which the deposit is still needed for.
+  const locked = users
+    .slice(1)
+    .flatMap(({ account }) => contractsOf(world, account).filter((one) => contractHeld(world, one) > 0));
+  expect(locked.map((contract) => [contract.contractNo, refundBlock(world, contract)])).toEqual([]);
   await sandbox.stop();
-}, 120_000);
+});

@@ -19,11 +19,13 @@ export interface Careers {
 }
 
 /** A payment for the deposit of a contract. */
-interface DepositPayment {
+export interface DepositPayment {
   readonly order: PayOrder;
   readonly contract: Contract;
-  /** The overpaid amount. */
+  /** The overpaid amount, credited to the income account. */
   excessCents: number;
+  /** The amount returned by the payment app, since the contract had closed. */
+  refundedCents: number;
 }
 
 export const careersIn = worldPart(

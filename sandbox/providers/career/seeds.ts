@@ -109,7 +109,10 @@ class Seeds {
     if (previous.endTime! < this.world.now()) previous.status = 'EXPIRED';
     const { application } = previous;
     const renewal = { previous, kind: 'RENEWAL' } as const;
-    if (name === 'renewalUnpaid') this.addContract(application, 'DEPOSIT_PENDING', 362 * day, renewal);
+    if (name === 'renewalUnpaid') {
+      const payDeadline = this.world.now() + 27 * day;
+      this.addContract(application, 'DEPOSIT_PENDING', 362 * day, { ...renewal, payDeadline });
+    }
     if (name === 'renewalRejected') {
       const rejectReason = '第二页签名不清晰，请重新拍摄';
       this.addContract(application, 'REJECTED', 362 * day, { ...renewal, rejectReason });
@@ -122,8 +125,8 @@ class Seeds {
     if (status === 'CONTRACT_PENDING') this.addContract(application, 'DRAFT', 364 * day);
     if (status === 'REVIEW_PENDING') this.addContract(application, 'PENDING_REVIEW', 364 * day);
     if (status !== 'DEPOSIT_PENDING') return;
-    application.payDeadline = this.world.now() + 3 * day - hour;
-    this.addContract(application, 'DEPOSIT_PENDING', 364 * day);
+    const payDeadline = this.world.now() + 3 * day - hour;
+    this.addContract(application, 'DEPOSIT_PENDING', 364 * day, { payDeadline });
   }
 
   /** Pays the deposit. Some providers have lost a part of it in a dispute. */
@@ -218,6 +221,7 @@ class Seeds {
     const startTime = endTime - 365 * day;
     const isSigned = status !== 'DRAFT';
     const isChecked = isSigned && status !== 'PENDING_REVIEW';
+    const isAgreed = status === 'ACTIVE' || status === 'EXPIRED';
     const contract = newContract(world, {
       id: seedId('contract', careers.contracts.length),
       kind: 'INITIAL',
@@ -232,6 +236,7 @@ class Seeds {
       applicantCopies: isSigned ? this.copies.applicant : [],
       submittedAt: isSigned ? startTime + hour : undefined,
       reviewedAt: isChecked ? startTime + 5 * hour : undefined,
+      agreedAt: isAgreed ? startTime + 6 * hour : undefined,
       ...known,
     });
     return keepContract(careers, contract);

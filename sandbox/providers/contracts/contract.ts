@@ -35,6 +35,10 @@ export interface Contract {
   applicantCopies: readonly string[];
   submittedAt?: number;
   reviewedAt?: number;
+  /** The deadline for the deposit. */
+  payDeadline?: number;
+  /** When it was approved with a complete deposit. Undefined if it ended during the signing. */
+  agreedAt?: number;
   rejectReason: string;
   terminateReason: string;
 }

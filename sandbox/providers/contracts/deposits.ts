@@ -1,6 +1,5 @@
 import type { Account } from '../../accounts';
 import { type Book, depositOf, type Line } from '../../wallet/books';
-import { earningsOf } from '../../wallet/income/earnings';
 import { ledgerIn } from '../../wallet/ledger';
 import type { World } from '../../world';
 import { careersIn, contractsOf } from '../career/records';
@@ -84,8 +83,8 @@ export function takePenalty(
   return taken;
 }
 
-/** Distributes a payment to the directions. The rest goes to the income account and is returned. */
-export function spreadPayment(world: World, contract: Contract, cents: number, bizId: string): number {
+/** Distributes a payment to the directions. Returns the amount that is not needed. */
+export function spreadPayment(world: World, contract: Contract, cents: number): number {
   const { account } = contract;
   let left = cents;
   for (const direction of contract.directions) {
@@ -94,7 +93,5 @@ export function spreadPayment(world: World, contract: Contract, cents: number, b
     changeDeposit(world, account, direction, { type, cents: part, other: 'outside' });
     left -= part;
   }
-  const line = { type: 'provider_deposit_refund', bizId, exemptCents: left } as const;
-  ledgerIn(world).move({ cents: left, from: 'outside', to: earningsOf(world, account), in: line });
   return left;
 }

@@ -1,17 +1,19 @@
+import type { Account } from '../../accounts';
 import { allOrders } from '../../orders/orders';
 import { refuse } from '../../routes';
 import { earningsOf } from '../../wallet/income/earnings';
 import type { World } from '../../world';
 import { careersIn, contractsOf } from '../career/records';
-import { isSameDirection } from '../onboarding/application';
+import { type Direction, isSameDirection } from '../onboarding/application';
 import { providerOf } from '../providers';
 import { type Contract, covers, day, isOver } from './contract';
-import { changeDeposit, contractGap, contractHeld, heldCents } from './deposits';
+import { changeDeposit, contractGap, heldCents } from './deposits';
 import { tellOfContract } from './steps';
 
 export interface Refund {
   readonly refundNo: string;
   readonly contract: Contract;
+  readonly directions: readonly Direction[];
   readonly requestedCents: number;
   readonly at: number;
   status: 'PENDING' | 'APPROVED' | 'REJECTED';
@@ -25,18 +27,28 @@ export const refundOf = (world: World, contract: Contract): Refund | undefined =
 /** After a violation, deposits are held back for later complaints. */
 const pauseAfterViolation = 30 * day;
 
+/** The directions of an ended contract that no other contract has taken over with their deposits. */
+const endedDirections = (world: World, { account, directions }: Contract): Direction[] => {
+  const others = contractsOf(world, account).filter((other) => !isOver(world, other));
+  return directions.filter((direction) => !others.some((other) => covers(other, direction)));
+};
+
+const sumHeld = (world: World, account: Account, directions: readonly Direction[]) =>
+  directions.reduce((sum, direction) => sum + heldCents(world, account, direction), 0);
+
+export const refundableCents = (world: World, contract: Contract): number =>
+  refundBlock(world, contract) ? 0 : sumHeld(world, contract.account, endedDirections(world, contract));
+
 /** The reason why a refund is not possible now, or "". */
 export function refundBlock(world: World, contract: Contract): string {
-  const { account, directions } = contract;
+  const { account } = contract;
+  const directions = endedDirections(world, contract);
   const provider = providerOf(world, account);
   if (!isOver(world, contract)) return '合同到期后可以申请退还';
   if (contractGap(world, contract)) return '请先补齐欠款';
-  if (contractHeld(world, contract) <= 0) return '没有可退还的保证金';
+  if (!directions.length) return '保证金已转入新的合同';
+  if (sumHeld(world, account, directions) <= 0) return '没有可退还的保证金';
   if (refundOf(world, contract)?.status === 'PENDING') return '退款申请正在审核';
-  const isUsed = contractsOf(world, account).some(
-    (other) => !isOver(world, other) && directions.some((direction) => covers(other, direction)),
-  );
-  if (isUsed) return '保证金已转入新的合同';
   if (provider?.violatedAt !== undefined && world.now() < provider.violatedAt + pauseAfterViolation)
     return '停用满 30 天后可以申请退还';
   const isOpen = allOrders(world).some(
@@ -54,7 +66,8 @@ export function requestRefund(world: World, contract: Contract): Refund {
   const refund: Refund = {
     refundNo: `TK${world.newId()}`,
     contract,
-    requestedCents: contractHeld(world, contract),
+    directions: endedDirections(world, contract),
+    requestedCents: refundableCents(world, contract),
     at: world.now(),
     status: 'PENDING',
     rejectReason: '',
@@ -66,11 +79,11 @@ export function requestRefund(world: World, contract: Contract): Refund {
 /** Approves a refund, which is tax-free, or rejects it with a reason. */
 export function decideRefund(world: World, refund: Refund, rejectReason = '') {
   if (refund.status !== 'PENDING') refuse('退款申请已处理');
-  const { contract, refundNo } = refund;
+  const { contract, directions, refundNo } = refund;
   const { account } = contract;
   refund.status = rejectReason ? 'REJECTED' : 'APPROVED';
   refund.rejectReason = rejectReason;
-  for (const direction of rejectReason ? [] : contract.directions) {
+  for (const direction of rejectReason ? [] : directions) {
     const cents = Math.max(heldCents(world, account, direction), 0);
     const line = { type: 'provider_deposit_refund', bizId: refundNo, exemptCents: cents } as const;
     changeDeposit(world, account, direction, {

@@ -10,10 +10,10 @@ import { refundOf } from './refunds';
 import { newContract } from './signing';
 import { endContract, takeContractStep } from './steps';
 
-/** The renewal of a contract, unless it was withdrawn. */
+/** The renewal of a contract. One that ended during the signing does not count. */
 export const renewalOf = (world: World, contract: Contract): Contract | undefined =>
   contractsOf(world, contract.account).find(
-    ({ previous, status }) => previous === contract && status !== 'TERMINATED',
+    ({ previous, status, agreedAt }) => previous === contract && (status !== 'TERMINATED' || agreedAt),
   );
 
 /** Only one renewal can be signed at a time, as the app has one page for it. */
@@ -24,8 +24,8 @@ export const renewalInSigning = (world: World, account: Account): Contract | und
 export const renewalOnShow = (world: World, account: Account): Contract | undefined =>
   renewalInSigning(world, account) ??
   contractsOf(world, account).findLast(
-    ({ kind, status, reviewedAt = 0 }) =>
-      kind === 'RENEWAL' && ['APPROVED', 'ACTIVE'].includes(status) && reviewedAt > world.now() - day,
+    ({ kind, status, agreedAt = 0 }) =>
+      kind === 'RENEWAL' && ['APPROVED', 'ACTIVE'].includes(status) && agreedAt > world.now() - day,
   );
 
 const directionsLeft = (world: World, { account, directions }: Contract) =>

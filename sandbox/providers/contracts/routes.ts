@@ -31,10 +31,10 @@ export const contractRoutes: Routes = {
 
   'GET /app/provider/deposit/pay-orders/:orderNo': ({ world, me, param }) => {
     const { orderNo, payStatus, cents } = paymentsIn(world).findOwn(me, param('orderNo'));
-    const { excessCents = 0 } =
+    const { excessCents = 0, refundedCents = 0 } =
       careersIn(world).payments.find(({ order }) => order.orderNo === orderNo) ?? {};
-    const appliedCents = payStatus === 'paid' ? cents - excessCents : 0;
-    return { orderNo, payStatus, appliedCents, excessCents };
+    const appliedCents = payStatus === 'paid' ? cents - excessCents - refundedCents : 0;
+    return { orderNo, payStatus, appliedCents, excessCents, refundedCents };
   },
 
   'POST /app/provider/contract/renewal-request': (call) =>
@@ -61,6 +61,7 @@ const renewalOfCall = ({ world, me, param }: Call) => contractWith(world, me, pa
 
 function payDeposit({ world, me, text }: Call, contract: Contract) {
   const cents = contractGap(world, contract);
+  if (!cents && contract.status === 'TERMINATED') refuse('签约已关闭，无需缴纳保证金');
   if (!cents) return { paymentRequired: false, summary: depositRecord(world, contract) };
   if (!canPay(world, contract)) refuse('合同核验通过后才能缴纳保证金');
   const order = paymentsIn(world).open({
@@ -68,11 +69,9 @@ function payDeposit({ world, me, text }: Call, contract: Contract) {
     cents,
     channel: text('payChannel'),
     subject: '合同保证金',
-    onPaid: () => {
-      payment.excessCents = receiveDeposit(world, contract, cents, order.orderNo);
-    },
+    onPaid: () => receiveDeposit(world, payment),
   });
-  const payment = { order, contract, excessCents: 0 };
+  const payment = { order, contract, excessCents: 0, refundedCents: 0 };
   careersIn(world).payments.push(payment);
   return { ...payRecord(order), paymentRequired: true, summary: depositRecord(world, contract) };
 }

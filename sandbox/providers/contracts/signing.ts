@@ -1,8 +1,10 @@
 import type { Account } from '../../accounts';
 import { resourceUrl } from '../../resources';
 import { refuse } from '../../routes';
+import { earningsOf } from '../../wallet/income/earnings';
+import { ledgerIn } from '../../wallet/ledger';
 import { dayText, type World } from '../../world';
-import { careersIn, contractsOf, keepContract } from '../career/records';
+import { careersIn, contractsOf, type DepositPayment, keepContract } from '../career/records';
 import type { Application, Direction } from '../onboarding/application';
 import { isSameDirection } from '../onboarding/application';
 import { checkAdviser, rejectApplication } from '../onboarding/applying';
@@ -20,8 +22,8 @@ export interface Terms {
 }
 
 const maxCopies = 9;
-/** The time limit for the deposit. */
-const timeToPay = 3 * day;
+/** The time limits for the deposit. Providers have more time to make up for a penalty. */
+const daysToPay = { INITIAL: 3, RENEWAL: 30 };
 
 export const newContract = (
   world: World,
@@ -172,36 +174,53 @@ export function approveContract(
     }
   }
   if (!contractGap(world, contract)) return beginContract(world, contract);
-  if (contract.kind === 'INITIAL') contract.application.payDeadline = world.now() + timeToPay;
+  const days = daysToPay[contract.kind];
+  contract.payDeadline = world.now() + days * day;
   takeContractStep(world, contract, {
     action: 'CONTRACT_VERIFIED',
     to: 'DEPOSIT_PENDING',
     title: '合同核验通过',
-    text: `请缴纳保证金，每个方向 ${requiredCents / 100} 元`,
+    text: `请在 ${days} 天内缴足保证金，每个方向 ${requiredCents / 100} 元`,
   });
 }
 
-/** Books a payment for the deposit. Returns the overpaid amount. */
-export function receiveDeposit(world: World, contract: Contract, cents: number, orderNo: string): number {
-  const excessCents = spreadPayment(world, contract, cents, orderNo);
+/** Books a payment for the deposit. What is not needed is returned. */
+export function receiveDeposit(world: World, payment: DepositPayment) {
+  const { contract, order } = payment;
+  const cents = spreadPayment(world, contract, order.cents);
   if (contract.status === 'DEPOSIT_PENDING' && !contractGap(world, contract)) beginContract(world, contract);
-  return excessCents;
+  if (contract.status === 'TERMINATED') {
+    // Applicants have no income account, so the payment app returns the money.
+    payment.refundedCents = cents;
+    return;
+  }
+  const line = { type: 'provider_deposit_refund', bizId: order.orderNo, exemptCents: cents } as const;
+  ledgerIn(world).move({ cents, from: 'outside', to: earningsOf(world, contract.account), in: line });
+  payment.excessCents = cents;
 }
 
 /** Activates a contract, or schedules its start. */
 function beginContract(world: World, contract: Contract) {
   const { application, startTime = 0 } = contract;
   const isFirst = contract.kind === 'INITIAL';
+  const isLater = startTime > world.now();
   const isPartial = application.intents.some(({ reviewStatus }) => reviewStatus === 'REJECTED');
+  contract.agreedAt = world.now();
   if (isFirst) openDirections(world, application);
   takeContractStep(world, contract, {
     action: 'APPROVE',
-    to: startTime > world.now() ? 'APPROVED' : 'ACTIVE',
+    to: isLater ? 'APPROVED' : 'ACTIVE',
     applicationTo: isPartial ? 'PARTIALLY_APPROVED' : 'APPROVED',
-    title: isFirst ? '大神服务已开通' : '续约合同已生效',
-    text: isFirst ? '现在可以去大神中心完善主页、上架套餐' : '你的服务不会中断',
+    ...(isFirst ? firstNews : isLater ? newsBefore(startTime) : renewalNews),
   });
 }
+
+const firstNews = { title: '大神服务已开通', text: '现在可以去大神中心完善主页、上架套餐' };
+const renewalNews = { title: '续约合同已生效', text: '你的服务不会中断' };
+const newsBefore = (startTime: number) => ({
+  title: '续约审核已通过',
+  text: `合同将于 ${dayText(startTime)} 生效`,
+});
 
 /** Returns the contract of an application or a renewal. */
 export const contractWith = (world: World, account: Account, id: string): Contract =>

@@ -5,7 +5,7 @@ import { isSameDirection } from '../onboarding/application';
 import { providerOf } from '../providers';
 import { type Contract, day, isInForce, isInSigning, isOver } from './contract';
 import { contractGap, contractHeld, depositEntries, gapCents, heldCents, requiredCents } from './deposits';
-import { refundBlock, refundOf } from './refunds';
+import { refundableCents, refundBlock, refundOf } from './refunds';
 import { canRequestRenewal, renewalOf } from './renewals';
 
 const yuan = (cents: number) => cents / 100;
@@ -102,7 +102,7 @@ function depositAmounts(world: World, contract: Contract) {
     depositRequiredAmount: yuan(requiredCents * contract.directions.length),
     depositPaidAmount: yuan(Math.max(held, 0)),
     depositForfeitedAmount: yuan(forfeited),
-    depositRefundableAmount: refundBlock(world, contract) ? 0 : yuan(held),
+    depositRefundableAmount: yuan(refundableCents(world, contract)),
   };
 }
 
@@ -118,7 +118,7 @@ const hasBegun = (world: World, contract: Contract) => isInForce(world, contract
 
 export function depositRecord(world: World, contract: Contract) {
   const amounts = depositAmounts(world, contract);
-  const { account, application, status, kind } = contract;
+  const { account, status, payDeadline } = contract;
   const block = refundBlock(world, contract);
   const refund = refundOf(world, contract);
   const gameNameOf = (gameId: string) => gamesIn(world).find(({ id }) => id === gameId)!.gameName;
@@ -131,9 +131,7 @@ export function depositRecord(world: World, contract: Contract) {
     refundableAmount: amounts.depositRefundableAmount,
     canPay: canPay(world, contract),
     payDeadline:
-      kind === 'INITIAL' && status === 'DEPOSIT_PENDING' && application.payDeadline
-        ? new Date(application.payDeadline).toISOString()
-        : undefined,
+      status === 'DEPOSIT_PENDING' && payDeadline ? new Date(payDeadline).toISOString() : undefined,
     canApplyRefund: !block,
     refundBlockReason: block,
     scopes: contract.directions.map((direction) => ({

@@ -32,6 +32,7 @@ export const initialContractOf = (world: World, application: Application): Contr
 
 /** An application as HR sees it. */
 export function deskApplication(world: World, application: Application) {
+  const contract = initialContractOf(world, application);
   const { applicant, intents, submittedAt, talkSince } = application;
   const [first] = intents;
   return {
@@ -47,8 +48,8 @@ export function deskApplication(world: World, application: Application) {
     status: application.status,
     submittedTime: submittedAt,
     submitToCommunicationSeconds: talkSince && Math.round((talkSince - submittedAt) / 1000),
-    hasInitialContract: initialContractOf(world, application) !== undefined,
-    depositPayDeadline: application.status === 'DEPOSIT_PENDING' ? application.payDeadline : undefined,
+    hasInitialContract: contract !== undefined,
+    depositPayDeadline: application.status === 'DEPOSIT_PENDING' ? contract?.payDeadline : undefined,
     version: application.version,
   };
 }

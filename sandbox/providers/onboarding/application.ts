@@ -42,8 +42,6 @@ export interface Application {
   /** The assigned HR member. */
   adviser?: Account;
   talkSince?: number;
-  /** The deadline for the deposit. */
-  payDeadline?: number;
   rejectReason: string;
   readonly log: LogEntry[];
 }

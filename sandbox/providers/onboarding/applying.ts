@@ -147,6 +147,7 @@ export function startTalk(world: World, hr: Account, application: Application, v
 export function rejectApplication(world: World, application: Application, reason: string) {
   if (isFinished(application)) refuse('申请已结束');
   application.rejectReason = reason;
+  for (const intent of application.intents) intent.reviewStatus = 'REJECTED';
   const step = { action: 'REJECT', title: '入驻申请未通过', text: reason } as const;
   const contract = contractsOf(world, application.applicant).find((one) => one.application === application);
   if (contract) endContract(world, contract, reason, { ...step, applicationTo: 'REJECTED' });

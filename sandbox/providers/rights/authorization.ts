@@ -52,7 +52,7 @@ export function suspensionOf(
   const contracts = contractsFor(world, provider.account, direction);
   const inForce = contracts.find((contract) => isInForce(world, contract));
   if (!inForce) {
-    const latest = contracts.findLast(({ reviewedAt }) => reviewedAt !== undefined);
+    const latest = contracts.findLast(({ agreedAt }) => agreedAt !== undefined);
     return latest?.status === 'TERMINATED' ? 'CONTRACT_TERMINATED' : 'CONTRACT_EXPIRED';
   }
   if (gapCents(world, inForce, direction)) return 'DEPOSIT_DEFICIENT';
@@ -73,6 +73,10 @@ export function openDirections(world: World, { applicant, intents }: Application
     provider = newProvider(world, applicant, 70_000 + providersIn(world).length);
     providersIn(world).push(provider);
   }
+  const { primaryGameId } = provider;
+  const servesMainGame = liveDirections(world, applicant).some(({ gameId }) => gameId === primaryGameId);
+  const firstOpened = intents.find(({ reviewStatus }) => reviewStatus !== 'REJECTED');
+  if (!servesMainGame && firstOpened) provider.primaryGameId = firstOpened.gameId;
   for (const { gameId, serviceType, zoneIds, reviewStatus, rejectReason } of intents) {
     const refusal = reviewStatus === 'REJECTED' ? rejectReason : undefined;
     const known = provider.authorizations.find((one) => isSameDirection(one, { gameId, serviceType }));
@@ -83,7 +87,6 @@ export function openDirections(world: World, { applicant, intents }: Application
         newAuthorization(world, applicant, { id, gameId, serviceType, zoneIds, refusal }),
       );
     }
-    if (!refusal) provider.primaryGameId ||= gameId;
   }
   tellOfProfile(world, applicant);
 }

@@ -116,9 +116,15 @@ export interface DepositPayResult {
   payStatus: string;
   /** The overpaid amount, credited to the income account. */
   excess: Money;
+  /** The amount that the payment app returns, since the contract was closed before the payment arrived. */
+  refunded: Money;
 }
 
 export function readDepositPayResult(data: unknown): DepositPayResult {
   const json = requireJsonObject(data, '保证金支付结果格式异常');
-  return { payStatus: textOf(json.payStatus).toLowerCase(), excess: readInt(json.excessCents, 0) };
+  return {
+    payStatus: textOf(json.payStatus).toLowerCase(),
+    excess: readInt(json.excessCents, 0),
+    refunded: readInt(json.refundedCents, 0),
+  };
 }

@@ -14,6 +14,7 @@ import {
   refundStatusText,
 } from '../deposit_records';
 import { ContractDepositScreen } from './deposit_screen';
+import { PayDeadline } from './pay_deadline';
 
 /** The deposit of a contract, with its actions. */
 export const ContractDepositPanel = observer(({ contractNo }: { contractNo: string }) => {
@@ -129,19 +130,22 @@ function EntryRow({ entry }: { entry: DepositEntry }) {
 
 const DepositAction = observer(
   ({ deposit, screen }: { deposit: ContractDeposit; screen: ContractDepositScreen }) => {
-    const { canPay, canApplyRefund, refundBlockReason } = deposit;
+    const { canPay, payDeadline, canApplyRefund, refundBlockReason } = deposit;
     if (!canPay && !canApplyRefund) {
       return refundBlockReason && <p className="mt-12 text-11 text-secondary">{refundBlockReason}</p>;
     }
     return (
-      <div className="mt-16">
-        <PrimaryActionButton
-          label={canPay ? '缴纳/补缴保证金' : '申请退还保证金'}
-          primary={canPay}
-          busy={screen.isBusy}
-          onPressed={canPay ? screen.pay : screen.requestRefund}
-        />
-      </div>
+      <>
+        {canPay && payDeadline && <PayDeadline deadline={payDeadline} />}
+        <div className="mt-16">
+          <PrimaryActionButton
+            label={canPay ? '缴纳/补缴保证金' : '申请退还保证金'}
+            primary={canPay}
+            busy={screen.isBusy}
+            onPressed={canPay ? screen.pay : screen.requestRefund}
+          />
+        </div>
+      </>
     );
   },
 );

@@ -1,5 +1,5 @@
-import { formatMoney, type Money } from '@/core/money';
-import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { formatMoney } from '@/core/money';
+import { showToast } from '@/ui_kit/overlays/toasts';
 import { type AppPurchase, appPayment } from '@/wallet/payments/app_payment';
 import { Payments } from '@/wallet/payments/payments';
 import { contractChanges, fetchDepositPayResult } from '../contracts_api';
@@ -15,10 +15,12 @@ export const deposits = new Payments<AppPurchase, DepositPayResult>({
   name: 'deposit',
   ...inApp,
   succeed(result) {
-    showSuccessToast(depositPaidMessage(result));
+    showToast(depositPaidMessage(result), result.refunded ? 'warning' : 'success');
     contractChanges.notify();
   },
 });
 
-export const depositPaidMessage = ({ excess }: { excess: Money }) =>
-  excess < 1 ? '保证金已缴纳' : `保证金已缴清，多付的 ${formatMoney(excess)} 已退回收益账户`;
+export function depositPaidMessage({ excess, refunded }: DepositPayResult): string {
+  if (refunded) return `签约已关闭，付款 ${formatMoney(refunded)} 将原路退回`;
+  return excess < 1 ? '保证金已缴纳' : `保证金已缴清，多付的 ${formatMoney(excess)} 已退回收益账户`;
+}

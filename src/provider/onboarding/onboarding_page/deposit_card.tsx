@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { formatMoney } from '@/core/money';
-import { formatMonthDayTime } from '@/core/values/times';
 import { serviceTypeShortLabel } from '@/games/service_types';
+import { PayDeadline } from '@/provider/contracts/deposit/pay_deadline';
 import type { ContractDeposit } from '@/provider/contracts/deposit_records';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
@@ -59,11 +59,7 @@ const Deposit = ({ deposit, needsMembership, busy, onPay }: DepositProps) => {
       </ul>
       {canPay && (
         <>
-          {payDeadline && (
-            <p className="mt-8 text-12 text-tone [--tone:#ffa726]">
-              请在 {formatMonthDayTime(payDeadline)} 前缴足，逾期系统将自动关闭本次签约
-            </p>
-          )}
+          {payDeadline && <PayDeadline deadline={payDeadline} />}
           <p className="mt-10 mb-12 text-12 text-secondary">
             保证金使用微信或支付宝缴纳，按人民币计入保证金账户
             {needsMembership && '；开通服务后，还需开通大神权益才能接单'}

@@ -212,10 +212,10 @@ test('a deposit is paid once and opens the provider centre', async () => {
   expect(stack.top?.page).toBe(pages.providerCentre);
 });
 
-test('if the application is rejected during the payment, the provider centre stays closed', async () => {
+test('if the application is rejected during the payment, the money is returned, and an old page asks for no more', async () => {
   await signIn(talking);
   sandbox.control.moveApplication({ phone: talking, all: true });
-  const screen = await open();
+  const [screen, old] = [await open(), await open()];
   const send = globalThis.fetch;
   globalThis.fetch = async (...call) => {
     const answer = await send(...call);
@@ -226,8 +226,14 @@ test('if the application is rejected during the payment, the provider centre sta
   };
   await screen.payDeposit();
   globalThis.fetch = send;
-  expect(toasts.current?.text).toMatch(/^保证金.*退回收益账户$/);
+  expect(toasts.current?.text).toBe('签约已关闭，付款 ¥300.00 将原路退回');
   expect([screen.application?.status, stack.top?.page]).toEqual(['REJECTED', pages.onboarding]);
+
+  vi.mocked(showOptionSheet).mockClear();
+  await old.payDeposit();
+  expect(showOptionSheet).not.toHaveBeenCalled();
+  expect(toasts.current?.text).toBe('签约已关闭，无需缴纳保证金');
+  expect(old.application?.status).toBe('REJECTED');
 });
 
 test('a deposit paid on another page also opens the provider centre', async () => {
