@@ -2,8 +2,8 @@ import { formatMoney } from '@/core/money';
 import { showToast } from '@/ui_kit/overlays/toasts';
 import { type AppPurchase, appPayment } from '@/wallet/payments/app_payment';
 import { Payments } from '@/wallet/payments/payments';
-import { contractChanges, fetchDepositPayResult } from '../contracts_api';
-import type { DepositPayResult } from '../deposit_records';
+import { contractChanges, fetchContractDeposit, fetchDepositPayResult } from '../contracts_api';
+import { type DepositPayResult, depositAmountDue } from '../deposit_records';
 
 export const { pay: payDeposit, ...inApp } = appPayment(fetchDepositPayResult, {
   closed: () => '支付订单已关闭，如已付款请稍后刷新查看',
@@ -14,6 +14,9 @@ export const { pay: payDeposit, ...inApp } = appPayment(fetchDepositPayResult, {
 export const deposits = new Payments<AppPurchase, DepositPayResult>({
   name: 'deposit',
   ...inApp,
+  // A payment for a contract that has closed would only be refunded.
+  resume: async (payment) =>
+    depositAmountDue(await fetchContractDeposit(payment.item)) ? inApp.resume(payment) : null,
   succeed(result) {
     showToast(depositPaidMessage(result), result.refunded ? 'warning' : 'success');
     contractChanges.notify();

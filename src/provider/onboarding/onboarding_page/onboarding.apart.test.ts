@@ -4,7 +4,9 @@ import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { pickFromAlbum } from '@/platform/picking';
+import { createDepositPayOrder } from '@/provider/contracts/contracts_api';
 import { runDepositPayment } from '@/provider/contracts/deposit/deposit_payment';
+import { deposits } from '@/provider/contracts/deposit/deposits';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
@@ -216,6 +218,8 @@ test('if the application is rejected during the payment, the money is returned, 
   await signIn(talking);
   sandbox.control.moveApplication({ phone: talking, all: true });
   const [screen, old] = [await open(), await open()];
+  const { contractNo } = screen.contract!;
+  const unpaid = await createDepositPayOrder(contractNo, 'alipay', '135790');
   const send = globalThis.fetch;
   globalThis.fetch = async (...call) => {
     const answer = await send(...call);
@@ -230,6 +234,7 @@ test('if the application is rejected during the payment, the money is returned, 
   expect([screen.application?.status, stack.top?.page]).toEqual(['REJECTED', pages.onboarding]);
 
   vi.mocked(showOptionSheet).mockClear();
+  deposits.open(contractNo, { order: unpaid, subject: '保证金' });
   await old.payDeposit();
   expect(showOptionSheet).not.toHaveBeenCalled();
   expect(toasts.current?.text).toBe('签约已关闭，无需缴纳保证金');
