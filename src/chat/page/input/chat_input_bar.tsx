@@ -2,11 +2,13 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { EmojiPanel } from '@/chat/tools/emoji_panel/emoji_panel';
 import { chatPreferences } from '@/chat_service/preferences/chat_preferences';
+import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { EmojiField } from '@/ui_kit/inputs/emoji_field';
 import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 import EmojiIcon from '~icons/ic/outline-emoji-emotions';
 import PhraseIcon from '~icons/ic/outline-quickreply';
 import MicIcon from '~icons/ic/round-mic-none';
+import { filesInPreparation } from '../sending/send_message';
 import { HoldToTalkBar } from '../voice/hold_to_talk_bar';
 import { VoiceRecordPanel } from '../voice/voice_record_panel';
 import { ModeButton, SendOrMore } from './bar_buttons';
@@ -41,6 +43,7 @@ export const ChatInputBar = observer(({ input, name, tools = [], phrasePanel }: 
   return (
     <KeyboardKeepRegion>
       <div className="relative isolate shrink-0 px-10 pt-6">
+        <PreparationNote count={filesInPreparation.get(input.chat.id)} />
         {recorder.isRecording && <VoiceRecordPanel recorder={recorder} />}
         <div className="relative rounded-22 border border-black/4 bg-[#f7f7f8] p-4 shadow-[0_5px_14px_#0000000b] dark:border-white/10 dark:bg-[#1f2937] dark:shadow-[0_5px_14px_#00000024]">
           {composer.quoted && <ReplyPreview composer={composer} message={composer.quoted} />}
@@ -58,6 +61,18 @@ export const ChatInputBar = observer(({ input, name, tools = [], phrasePanel }: 
     </KeyboardKeepRegion>
   );
 });
+
+/** Large files take seconds until they appear in the chat. */
+const PreparationNote = ({ count }: { count: number | undefined }) =>
+  count ? (
+    <p
+      role="status"
+      className="late pointer-events-none absolute start-14 bottom-full mb-12 flex items-center gap-8 rounded-full border bg-surface px-12 py-6 text-12 text-secondary shadow-float"
+    >
+      <LoadingIndicator spinning ringSize={14} strokeWidth={2} />
+      正在准备 {count} 个文件…
+    </p>
+  ) : null;
 
 const ControlRow = observer(({ input, hasPhrases }: { input: ChatInput; hasPhrases: boolean }) => {
   const { panels, toggle, toggleVoice } = input;

@@ -47,7 +47,10 @@ async function prepareImage(picked: LocalFile): Promise<MessageContent> {
     if (jpeg) file = LocalFile.from(jpeg, `px_send_image_${Date.now()}.jpg`);
     else if (isUnsupported) throw new AppError('暂不支持该图片格式，请换一张再发');
   }
-  return { kind: 'image', file, ...(await pictureSize(file).catch(() => undefined)) };
+  const size = await pictureSize(file).catch(() => {
+    throw new AppError('图片无法显示，请换一张再发');
+  });
+  return { kind: 'image', file, ...size };
 }
 
 /** Videos are transcoded later, when the message is in the chat already, unless the file is too large. */

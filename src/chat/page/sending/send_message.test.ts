@@ -7,7 +7,7 @@ import { detectMediaType } from '@/ui_kit/files/media_type';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
-import { type Outgoing, sendFiles, sendMessage } from './send_message';
+import { filesInPreparation, type Outgoing, sendFiles, sendMessage } from './send_message';
 
 let sandbox: Sandbox;
 let me: string;
@@ -49,12 +49,20 @@ test('a file is sent with the extension of its real type, and an unusable one is
   expect(await send({ kind: 'file', file: fileOf('words', 'notes.txt') })).toBe('sent');
   expect(await friendsNewest()).toMatchObject({ elem: { name: 'notes.txt' } });
 
+  const decode = vi.fn(async () => {});
+  class BrowserImage {
+    decode = decode;
+  }
+  vi.stubGlobal('Image', BrowserImage);
   expect(await send({ kind: 'image', file: fileOf('\xff\xd8\xff\xe0', 'shot.png') })).toBe('sent');
   const { elem } = await friendsNewest();
   expect(elem).toMatchObject({ images: [{ url: expect.stringMatching(/\.jpg$/) }, {}, {}] });
 
   expect(await send({ kind: 'file', file: fileOf('', 'empty.txt') })).toBeUndefined();
   expect(toasts.current?.text).toBe('文件为空，无法发送');
+  decode.mockRejectedValue(new Error('Unknown format'));
+  expect(await send({ kind: 'image', file: fileOf('\0\0\0\x18ftypheic', 'a.heic') })).toBeUndefined();
+  expect(toasts.current?.text).toBe('图片无法显示，请换一张再发');
   expect((await friendsNewest()).elem).toEqual(elem);
 });
 
@@ -68,9 +76,11 @@ test('files still being prepared are not sent after a change of account', async 
     (picked) => ({ kind: 'file', file: picked }) as const,
   );
   const sending = sendFiles(target, files);
+  expect([...filesInPreparation.values()]).toEqual([2]);
   await signIn(demoPhones.hr);
   finish();
   await sending;
+  expect([...filesInPreparation.values()]).toEqual([0]);
   expect(outbox.in(`c2c_${friend.userId}`)).toEqual([]);
   expect(await friendsNewest()).toEqual(before);
 });

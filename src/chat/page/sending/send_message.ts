@@ -1,4 +1,5 @@
-import type { ConversationTarget } from '@/chat_service/conversations/conversation';
+import { observable } from 'mobx';
+import { type ConversationTarget, conversationIdOf } from '@/chat_service/conversations/conversation';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { type MessageContent, sendChatMessage } from '@/chat_service/sending/message_sending';
 import { activeAccountId } from '@/core/session/active_account';
@@ -27,8 +28,18 @@ export async function sendMessage(
   }
 }
 
+/** The number of files that are being checked and converted, by conversation. They are not in the chat yet. */
+export const filesInPreparation = observable.map<string, number>();
+
 /** Sends the files in order, until another user signs in. */
 export async function sendFiles(target: ConversationTarget, files: readonly PickedMedia[]): Promise<void> {
   const accountId = activeAccountId();
-  for (const file of files) if (activeAccountId() === accountId) await sendMessage(target, file);
+  const chat = conversationIdOf(target);
+  const count = (change: number) =>
+    filesInPreparation.set(chat, (filesInPreparation.get(chat) ?? 0) + change);
+  count(files.length);
+  for (const file of files) {
+    if (activeAccountId() === accountId) await sendMessage(target, file);
+    count(-1);
+  }
 }
