@@ -15,11 +15,7 @@ const DEBOUNCE_MS = 350;
  * last page.
  */
 export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<UserProfile> {
-  let isFurtherDown = false;
-  const loadPage = (cursor: string | undefined) => {
-    isFurtherDown = !!cursor;
-    return loadFollowPage(kind, cursor);
-  };
+  const loadPage = (cursor: string | undefined) => loadFollowPage(kind, cursor);
   const list = new PagedList<UserProfile>(scope, pagesByCursor(loadPage), ({ imUserId }) => imUserId);
   list.follow(userChanges);
 
@@ -28,8 +24,7 @@ export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<
     followListChanges.listen((changed) => {
       if (changed !== kind || !list.isLoaded) return;
       stopWaiting();
-      // A refresh would remove the later pages that the user is looking at.
-      stopWaiting = scope.timer(DEBOUNCE_MS, () => isFurtherDown || void list.refresh());
+      stopWaiting = scope.timer(DEBOUNCE_MS, () => void list.catchUp());
     }),
   );
   return list;
