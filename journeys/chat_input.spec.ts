@@ -90,7 +90,7 @@ test("an iPhone's keyboard, which covers the page and pushes it up, hides neithe
   await expect(page.getByLabel('详细地址')).toBeInViewport({ ratio: 1 });
 });
 
-test('a voice message and a picture are sent, and sliding up cancels the recording', async ({
+test('voice messages and a picture are sent, and sliding up cancels the recording', async ({
   page,
   sandbox,
 }) => {
@@ -106,6 +106,9 @@ test('a voice message and a picture are sent, and sliding up cancels the recordi
   await finger.pull(talk, 0, -90);
   await expect(page.getByText('松开取消')).toBeVisible();
   await finger.lift();
+  await page.getByText('按住 说话').press('Enter');
+  await expect(button(page, '发送语音')).toHaveText(/^00:(?!00)/);
+  await button(page, '发送语音').press('Enter');
 
   await button(page, '更多').tap();
   const chooser = page.waitForEvent('filechooser');
@@ -114,8 +117,10 @@ test('a voice message and a picture are sent, and sliding up cancels the recordi
 
   const friend = appUser(sandbox, demoPhones.provider);
   const userId = accountWith(sandbox.world, demoPhones.buyer).imUserId;
-  const newest = () => friend.chat('history', { userId, from: 'cloudOlder', count: 3 }).data.messages;
-  await expect.poll(() => newest().map(({ elemType }: { elemType: number }) => elemType)).toEqual([3, 4, 1]);
+  const newest = () => friend.chat('history', { userId, from: 'cloudOlder', count: 4 }).data.messages;
+  await expect
+    .poll(() => newest().map(({ elemType }: { elemType: number }) => elemType))
+    .toEqual([3, 4, 4, 1]);
   const [, { elem: voice }] = newest();
   expect(voice.duration).toBeGreaterThanOrEqual(1);
   const sound = await (await fetch(voice.url)).text();

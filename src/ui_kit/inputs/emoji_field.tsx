@@ -13,7 +13,7 @@ import './emoji_field.css';
 
 interface EmojiFieldProps
   extends EmojiEditorOptions,
-    Pick<ComponentProps<'textarea'>, 'placeholder' | 'onFocus' | 'onBlur'> {
+    Pick<ComponentProps<'textarea'>, 'placeholder' | 'onFocus' | 'onBlur' | 'tabIndex'> {
   draft: Draft;
   /** The text area, for example to focus it. */
   ref?: Ref<HTMLTextAreaElement>;
@@ -24,7 +24,15 @@ interface EmojiFieldProps
  * methods. Each emoji is one blank character in it, and a layer above draws the pictures. Give it a different
  * `key` for each conversation, or undo would restore text from another one.
  */
-export function EmojiField({ draft, placeholder, onFocus, onBlur, ref, ...options }: EmojiFieldProps) {
+export function EmojiField({
+  draft,
+  placeholder,
+  onFocus,
+  onBlur,
+  tabIndex,
+  ref,
+  ...options
+}: EmojiFieldProps) {
   const box = useRef<HTMLDivElement>(null);
   const area = useRef<HTMLTextAreaElement>(null);
   const editor = useRef<EmojiEditor>(undefined);
@@ -72,6 +80,7 @@ export function EmojiField({ draft, placeholder, onFocus, onBlur, ref, ...option
         <textarea
           ref={area}
           rows={1}
+          tabIndex={tabIndex}
           placeholder={placeholder}
           onFocus={onFocus}
           onBlur={onBlur}

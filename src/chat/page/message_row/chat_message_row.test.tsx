@@ -1,4 +1,4 @@
-import { cleanup, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { userEvent } from '@testing-library/user-event';
 import { afterEach, expect, it, test, vi } from 'vitest';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
@@ -50,6 +50,14 @@ it('resends a failed message with its button, and does not open a text message',
   await userEvent.click(screen.getByText('没发出去'));
   await userEvent.click(screen.getByRole('button', { name: '重新发送' }));
   expect([actions.open.mock.calls.length, actions.retry.mock.calls.length]).toEqual([0, 1]);
+});
+
+it('opens the menu of a text message with the menu key', async () => {
+  const openMenu = vi.fn();
+  draw({ text: '在吗' }, { openMenu });
+  await userEvent.tab();
+  fireEvent.contextMenu(document.activeElement!);
+  expect(openMenu).toHaveBeenCalledOnce();
 });
 
 it('offers to edit a message only if it was recalled recently', async () => {

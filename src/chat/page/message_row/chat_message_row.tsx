@@ -126,9 +126,10 @@ const MessageColumn = ({ message, actions = {}, showsReadStatus = false, ...prop
   const { open, openMenu, retry, convertVoice, showReaders } = actions;
   const { isSelf, kind, translatedText, voiceText } = message;
   const bubble = useRef<HTMLDivElement>(null);
+  const hasMenu = openMenu !== undefined && menuAllowed(message);
   const press = useGesture<HTMLDivElement>({
     hold() {
-      if (!openMenu || !bubble.current || !menuAllowed(message)) return false;
+      if (!hasMenu || !bubble.current) return false;
       lightHaptic();
       openMenu(message, bubble.current.getBoundingClientRect());
       return true;
@@ -142,6 +143,7 @@ const MessageColumn = ({ message, actions = {}, showsReadStatus = false, ...prop
       form={form}
       showsReadStatus={showsReadStatus}
       onTap={open && opensOnTap(message) ? () => open(message) : undefined}
+      hasMenu={hasMenu}
       onRetry={retry && (() => retry(message))}
     >
       {content}

@@ -36,12 +36,14 @@ interface MessageBubbleProps {
   showsReadStatus: boolean;
   /** Only for content that can be opened or played. */
   onTap?: () => void;
+  /** Lets the keyboard reach content that cannot be tapped. */
+  hasMenu: boolean;
   onRetry?: () => void;
   children: ReactNode;
 }
 
 /** The bubble of a message, with its time. */
-export function MessageBubble({ ref, message, form, onTap, children, ...meta }: MessageBubbleProps) {
+export function MessageBubble({ ref, message, form, onTap, hasMenu, children, ...meta }: MessageBubbleProps) {
   const isFramed = form === 'text' || form === 'strip';
   const colours = message.isSelf ? 'bg-accent text-white' : 'border bg-surface';
   const frame = `max-w-full text-start ${frames[form]} ${isFramed ? colours : ''}`;
@@ -60,7 +62,9 @@ export function MessageBubble({ ref, message, form, onTap, children, ...meta }: 
           {children}
         </Tappable>
       ) : (
-        <div className={frame}>{children}</div>
+        <div className={frame} tabIndex={hasMenu ? 0 : undefined}>
+          {children}
+        </div>
       )}
       <MessageMeta
         message={message}

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { type MouseEvent, useEffect } from 'react';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { useGesture } from '@/ui_kit/gestures';
 import { VoiceLevelBar } from './voice_level_bar';
@@ -6,7 +7,10 @@ import { toastHoldToTalk, type VoiceRecorder } from './voice_recorder';
 
 const CANCEL_DISTANCE = 60;
 
-/** Records while pressed. Sliding up before releasing discards the recording. */
+/**
+ * Records while pressed. Sliding up before releasing discards the recording. With the keyboard, one press starts
+ * recording and the next one sends.
+ */
 export const HoldToTalkBar = observer(({ recorder }: { recorder: VoiceRecorder }) => {
   const begin = () => {
     void recorder.start();
@@ -23,6 +27,13 @@ export const HoldToTalkBar = observer(({ recorder }: { recorder: VoiceRecorder }
     },
   });
   const { isRecording, isCancelArmed, clock } = recorder;
+  useEffect(() => recorder.cancel, [recorder]);
+  const toggle = (event: MouseEvent) => {
+    // Clicks made with the keyboard have no detail.
+    if (event.detail) return;
+    event.stopPropagation();
+    void (isRecording ? recorder.finish() : recorder.start());
+  };
   const tone = isCancelArmed
     ? 'bg-danger/12 text-danger'
     : isRecording
@@ -32,7 +43,9 @@ export const HoldToTalkBar = observer(({ recorder }: { recorder: VoiceRecorder }
     <Tappable
       ref={press}
       press="none"
+      label={isRecording ? '发送语音' : undefined}
       onTap={toastHoldToTalk}
+      onClickCapture={toggle}
       className={`flex min-h-36 grow touch-none items-center justify-center gap-10 rounded-full text-13 font-semibold transition-colors select-none ${tone}`}
     >
       {isRecording ? (
