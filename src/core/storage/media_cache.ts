@@ -1,5 +1,6 @@
 import { fileStore, type StoredEntry } from '@/platform/file_store';
 import { LocalFile } from '@/platform/files';
+import { withoutHugeAnimation } from '@/platform/huge_pictures';
 import { protectedStore } from '@/platform/storage';
 import { AppError, ArgumentError } from '../values/errors';
 import { parseWebAddress } from '../values/readers';
@@ -88,9 +89,9 @@ const ifFresh = (key: string, file: LocalFile | undefined) =>
 const downloads = new Map<string, Promise<LocalFile>>();
 
 async function download(key: string, url: string, options?: DownloadOptions): Promise<LocalFile> {
-  const blob = await downloadFile(url, options);
+  const blob = await withoutHugeAnimation(await downloadFile(url, options));
   if (!blob.size) throw new AppError('媒体下载结果为空');
-  const name = new URL(url).pathname.split('/').pop() || 'media';
+  const name = blob instanceof File ? blob.name : new URL(url).pathname.split('/').pop() || 'media';
   const asIs = () => LocalFile.from(blob, name);
   // A full device, or an account removed meanwhile, still gets to show the picture.
   return downloads.has(key) ? fileStore.write(key, blob, name).catch(asIs) : asIs();

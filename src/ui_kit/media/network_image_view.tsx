@@ -9,7 +9,7 @@ import {
   useState,
 } from 'react';
 import type { MediaRequest } from '@/core/storage/media_cache';
-import { isHuge } from './huge_pictures';
+import { isHuge } from '@/platform/huge_pictures';
 import { PictureSource } from './picture_source';
 
 interface NetworkImageProps extends Omit<MediaRequest, 'url'> {

@@ -4,6 +4,7 @@ import { BackgroundRetries } from '@/core/values/background_retries';
 import { isWebAddress } from '@/core/values/readers';
 import { TaskPool } from '@/core/values/tasks';
 import type { LocalFile } from '@/platform/files';
+import { isFirstFrame } from '@/platform/huge_pictures';
 import { drawnPictures } from './drawn_pictures';
 
 const downloads = new TaskPool(12);
@@ -58,7 +59,7 @@ export class PictureSource {
 
   drawn() {
     retries.cancel(this);
-    drawnPictures.add(this.request.url);
+    if (!this.file || !isFirstFrame(this.file)) drawnPictures.add(this.request.url);
   }
 
   /** Falls back to the copy, and downloads a damaged copy again. */

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { LocalFile } from '@/platform/files';
-import { isHuge } from '../media/huge_pictures';
+import { isHuge } from '@/platform/huge_pictures';
 import type { PageView } from '../navigation';
 import { useScreen } from '../screen_model';
 import { saveImageToAlbum } from './album';
