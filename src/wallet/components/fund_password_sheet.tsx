@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
+import { markPlace } from '@/ui_kit/navigation';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
-import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { errorMessageOf, showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { FundPasswordField } from '@/ui_kit/prompts/fund_password';
 
 const FundPasswordSheet = ({ close }: { close: (password: string) => void }) => {
@@ -18,6 +19,27 @@ const FundPasswordSheet = ({ close }: { close: (password: string) => void }) => 
   );
 };
 
-/** Asks for the fund password. Only the backend can check it. */
-export const askWalletPassword = () =>
-  showContentSheet<string>({ title: '输入资金密码', body: (close) => <FundPasswordSheet close={close} /> });
+/**
+ * Asks for the fund password and sends a request with it. Only the backend can check the password. If it is wrong, asks
+ * again. Does nothing if the user cancels.
+ */
+export async function withWalletPassword(send: (password: string) => Promise<unknown>): Promise<void> {
+  const isStillHere = markPlace();
+  for (;;) {
+    const password = await showContentSheet<string>({
+      title: '输入资金密码',
+      body: (close) => <FundPasswordSheet close={close} />,
+    });
+    if (!password) return;
+    try {
+      await send(password);
+      return;
+    } catch (error) {
+      if (!isWrongPassword(error) || !isStillHere()) throw error;
+      showErrorToast(error);
+    }
+  }
+}
+
+/** False once the backend accepts no more attempts. */
+const isWrongPassword = (error: unknown) => /资金密码错误(?!次数过多)/.test(errorMessageOf(error));

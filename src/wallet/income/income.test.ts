@@ -77,20 +77,16 @@ describe('a withdrawal', () => {
     await vi.waitFor(() => expect(screen.income.totalCents).toBe(before.totalCents));
   });
 
-  it('fails with a wrong password, which is locked after three attempts', async () => {
+  it('only asks for the password again if it was wrong, and ends after three attempts', async () => {
     const screen = await openPage();
     const before = screen.income.totalCents;
-    const told: unknown[] = [];
-    for (const password of ['000000', '000000', '000000', '135790']) {
-      await withdraw(screen, 20_000, password);
-      told.push(toasts.current?.text);
+    const withdrawal = withdraw(screen, 20_000, '000000');
+    for (const left of [2, 1]) {
+      await vi.waitFor(() => expect(toasts.current?.text).toBe(`资金密码错误，还可以试 ${left} 次`));
+      await answer([PASSWORD, '000000']);
     }
-    expect(told).toEqual([
-      '资金密码错误，还可以试 2 次',
-      '资金密码错误，还可以试 1 次',
-      '资金密码错误次数过多，请 30 分钟后再试',
-      '资金密码错误次数过多，请 30 分钟后再试',
-    ]);
+    await withdrawal;
+    expect(toasts.current?.text).toBe('资金密码错误次数过多，请 30 分钟后再试');
     expect((await fetchIncomeAccount()).totalCents).toBe(before);
     sandbox.control.moveClock({ ms: 31 * 60_000 });
   });
