@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { loadCurrentUserRecord } from '@/core/session/current_user';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -118,6 +118,21 @@ test('a purchased number is shown at once, and one that was just sold disappears
     expect(screen.buyer).toMatchObject({ username: offer.username, isPremiumId: true, premiumLevel: 'B' }),
   );
   expect(loadCurrentUserRecord()?.username).toBe(offer.username);
+});
+
+test('beans that have arrived since the shop opened count, and the purchase goes on after Back', async () => {
+  const screen = await openStore();
+  screen.buyer = { ...screen.buyer, balance: 0 };
+  const offer = screen.offers.rows.at(-1)!;
+  const bought = screen.buy(offer);
+  await answer('sheet', true);
+  const letRead = holdNextAnswer(`username=${offer.username}`);
+  await answer('dialog', '135790');
+  await letRead.reached;
+  screen.scope.close();
+  letRead();
+  await bought;
+  expect(toasts.current?.text).toBe(`已更换为 ${offer.username}`);
 });
 
 test('users without a wallet are sent to it first, and to the password once it is open', async () => {

@@ -68,9 +68,13 @@ export class OrderPlacement<Wish extends OrderWish> {
     return this.runner.isRunning;
   }
 
-  /** Whether this page has placed the order. Its region and notes can no longer change. */
-  get isPlaced() {
-    return this.hasPlaced && this.payment !== undefined;
+  /**
+   * The region and the notes cannot change after the order was placed here, nor while a payment from an earlier visit
+   * may still arrive: the buyer would pay for both orders.
+   */
+  get isLocked() {
+    const { payment } = this;
+    return payment !== undefined && (this.hasPlaced || payment.isSent === true);
   }
 
   get actionLabel() {

@@ -112,31 +112,37 @@ test('while the result of a payment is unknown, no other membership can be bough
   expect(await result()).toEqual(['权益已开通', 2 * priceCents]);
 });
 
-test('a payment that is still on its way is not repeated from a page that was opened since', async () => {
-  const screen = await openCentre(demoPhones.buyer);
-  const { balance } = await fetchWalletStatus();
-  const { priceCents } = screen.plan!;
-  const send = globalThis.fetch;
-  let letArrive: (() => void) | undefined;
-  globalThis.fetch = async (...call) => {
-    if (!String(call[0]).endsWith('/balance')) return send(...call);
-    globalThis.fetch = send;
-    await new Promise<void>((resolve) => {
-      letArrive = resolve;
-    });
-    return send(...call);
-  };
-  const bought = buySelectedPlan(screen);
-  await answer('sheet', 'balance');
-  await answer('dialog', '135790');
-  await vi.waitFor(() => expect(letArrive).toBeDefined());
-  screen.scope.close();
-  const again = buySelectedPlan(new MemberCentreScreen(new ScreenScope()));
-  letArrive!();
-  await Promise.all([bought, again]);
-  expect([toasts.current?.text, stack.top]).toEqual(['权益已开通', undefined]);
-  expect((await fetchWalletStatus()).balance).toBe(balance - priceCents);
-});
+test.each([
+  ['order', '/create'],
+  ['payment', '/balance'],
+])(
+  'while the %s is on its way, a page that was opened since does not buy another membership',
+  async (_, end) => {
+    const screen = await openCentre(demoPhones.buyer);
+    const { balance } = await fetchWalletStatus();
+    const { priceCents } = screen.plan!;
+    const send = globalThis.fetch;
+    let letArrive: (() => void) | undefined;
+    globalThis.fetch = async (...call) => {
+      if (!String(call[0]).endsWith(end)) return send(...call);
+      globalThis.fetch = send;
+      await new Promise<void>((resolve) => {
+        letArrive = resolve;
+      });
+      return send(...call);
+    };
+    const bought = buySelectedPlan(screen);
+    await answer('sheet', 'balance');
+    await answer('dialog', '135790');
+    await vi.waitFor(() => expect(letArrive).toBeDefined());
+    screen.scope.close();
+    const again = buySelectedPlan(new MemberCentreScreen(new ScreenScope()));
+    letArrive!();
+    await Promise.all([bought, again]);
+    expect([toasts.current?.text, stack.top]).toEqual(['权益已开通', undefined]);
+    expect((await fetchWalletStatus()).balance).toBe(balance - priceCents);
+  },
+);
 
 test('an unfinished payment is named, and giving it up continues with the selected plan', async () => {
   const screen = await openCentre(demoPhones.buyer);

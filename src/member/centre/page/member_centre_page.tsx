@@ -34,9 +34,11 @@ export const MemberCentrePage: PageView = observer(() => {
       {progress && level ? (
         <>
           <main className="vip-scroll min-h-0 grow scroll-y pb-24">
-            <LevelCarousel screen={screen} />
-            <div className="mt-12 flex flex-col gap-12 px-16">
-              <LevelSections screen={screen} />
+            <div inert={screen.isPaying}>
+              <LevelCarousel screen={screen} />
+              <div className="mt-12 flex flex-col gap-12 px-16">
+                <LevelSections screen={screen} />
+              </div>
             </div>
           </main>
           <PurchaseBar screen={screen} />

@@ -51,7 +51,7 @@ export const WishStep = observer(({ screen, accent }: StepProps) => {
         wishes={screen.draft.values}
         onType={screen.draft.change}
         hasSchedule={serviceType !== 'COACHING'}
-        isClosed={placement.isPlaced}
+        isClosed={placement.isLocked}
         {...texts}
       />
       <StepStrip accent={accent} steps={steps} />

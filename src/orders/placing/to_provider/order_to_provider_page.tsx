@@ -91,7 +91,7 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
           wishes={screen.draft.values}
           onType={screen.draft.change}
           hasSchedule={offer.serviceType !== 'COACHING'}
-          isClosed={placement.isPlaced}
+          isClosed={placement.isLocked}
           readers="仅你和大神可见"
         />
         <StepStrip accent={accent} steps={steps} />

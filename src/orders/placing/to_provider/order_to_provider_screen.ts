@@ -83,7 +83,7 @@ export class OrderToProviderScreen {
   }
 
   chooseZone(zoneId: string) {
-    if (this.placement.isPlaced) showInfoToast('订单已创建，区服不能再修改');
+    if (this.placement.isLocked) showInfoToast('订单已创建，区服不能再修改');
     else this.chosenZoneId = zoneId;
   }
 
