@@ -51,7 +51,7 @@ export async function orderForApp<Order>(scope: ScreenScope, creating: Promise<O
 
 const unfinished = (subject: string) => ({
   title: '支付尚未完成',
-  message: `「${subject}」还没有支付完成，继续支付不会重复扣款。`,
+  message: `「${subject}」还没有支付完成。如果已经付款，请稍等到账通知；继续支付不会重复扣款。`,
   confirmLabel: '继续支付',
   cancelLabel: '放弃支付',
   // Back does not cancel a payment.

@@ -193,34 +193,45 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     payment: Payment<Details>,
     charge: () => Promise<Result | null | undefined>,
   ): Promise<Outcome<Result> | undefined> {
-    const { store } = this;
-    const { item } = payment;
-    const sent = { ...payment, isSent: true as const, sentAt: backendNow(), lostAt: undefined };
-    store.keep(item, sent);
-    // Another attempt may take over or end the payment, and the account may change.
-    const isCurrent = () => this.isOpen(payment) && store.read(item)?.sentAt === sent.sentAt;
+    const attempt = { ...payment, isSent: true as const, sentAt: backendNow(), lostAt: undefined };
+    this.store.keep(payment.item, attempt);
     try {
       const result = await charge();
       if (result) return this.finish(payment, result);
-      if (!isCurrent()) return {};
-      if (result === null) return this.setAside(payment);
+      if (!this.isCurrent(attempt)) return {};
+      if (result === null) return (await this.findPaid(payment)) ?? this.setAside(payment);
       this.endAttempt(payment);
       return {};
     } catch (error) {
-      if (!isCurrent()) return {};
-      const isLost = !isOver(error);
-      if (isLost) store.keep(item, { ...sent, lostAt: backendNow() });
-      if (isLost || payment.isSent) {
-        const found = await this.kind.find(payment).catch(() => undefined);
-        if (found) return this.finish(payment, found);
-        if (!isCurrent()) return {};
-      }
-      if (isLost) this.lookUpLater(payment);
-      else if (error instanceof NotCompleted) this.setAside(payment);
-      else if (isRefused(error) && this.kind.outlivesRefusal) store.keep(item, payment);
-      else this.endAttempt(payment);
+      if (!this.isCurrent(attempt)) return {};
+      const paid = await this.recover(payment, attempt, error);
+      if (paid) return paid;
       throw error;
     }
+  }
+
+  /** After a failure, returns the outcome if the money has been charged nevertheless. */
+  private async recover(
+    payment: Payment<Details>,
+    attempt: Payment<Details>,
+    error: unknown,
+  ): Promise<Outcome<Result> | undefined> {
+    const isLost = !isOver(error);
+    if (isLost) this.store.keep(payment.item, { ...attempt, lostAt: backendNow() });
+    if (isLost || payment.isSent) {
+      const paid = await this.findPaid(payment);
+      if (paid || !this.isCurrent(attempt)) return paid ?? {};
+    }
+    if (isLost) this.lookUpLater(payment);
+    else if (error instanceof NotCompleted) this.setAside(payment);
+    else if (isRefused(error) && this.kind.outlivesRefusal) this.store.keep(payment.item, payment);
+    else this.endAttempt(payment);
+    return undefined;
+  }
+
+  private async findPaid(payment: Payment<Details>): Promise<Outcome<Result> | undefined> {
+    const found = await this.kind.find(payment).catch(() => undefined);
+    return found ? this.finish(payment, found) : undefined;
   }
 
   /** After an attempt that has charged nothing, an earlier one can still arrive. */
@@ -242,6 +253,11 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
       const payment = this.store.read(item);
       if (payment && !this.inFlight.has(item)) this.find(payment).catch(() => undefined);
     });
+  }
+
+  /** False if another attempt has taken over or ended the payment, or if the account has changed. */
+  private isCurrent(attempt: Payment) {
+    return this.isOpen(attempt) && this.store.read(attempt.item)?.sentAt === attempt.sentAt;
   }
 
   private isOpen({ item, requestId }: Payment) {
