@@ -1,4 +1,4 @@
-import { callApi } from '@/core/network';
+import { callApi, saysGone } from '@/core/network';
 import { sharedCopy } from '@/core/storage/device_copy';
 import { platformName } from '@/platform/device';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -16,7 +16,7 @@ interface Source<T> {
 
 /** Public content that needs no session and differs by platform. */
 export function published<T>({ path, query, key, description, read }: Source<T>) {
-  const copy = sharedCopy(key, read, DAY);
+  const copy = sharedCopy<T | undefined>(key, read, DAY);
   return {
     /** The cached copy, to show until the fresh one arrives. */
     cached: copy.read,
@@ -25,6 +25,9 @@ export function published<T>({ path, query, key, description, read }: Source<T>)
         query: { ...query, platform: platformName() },
         withAuth: false,
         read,
+      }).catch((error) => {
+        if (saysGone(error)) copy.keep(undefined);
+        throw error;
       });
       copy.keep(content);
       return content;
@@ -32,15 +35,20 @@ export function published<T>({ path, query, key, description, read }: Source<T>)
   };
 }
 
-/** Shows the cached copy at once and the fresh one when it arrives. A failure shows only if nothing is cached. */
+/**
+ * Shows the cached copy at once and the fresh one when it arrives. A failure shows only if nothing is cached, or no
+ * longer because the content was withdrawn.
+ */
 export async function showCachedThenFresh<T>(
   scope: ScreenScope,
   key: string,
   { cached, fetch }: ReturnType<typeof published<T>>,
-  show: (content: T) => void,
+  show: (content: T | undefined) => void,
 ) {
   const known = cached();
   if (known) show(known);
   await scope.latest(key, fetch, show);
-  if (!known) scope.toastFailure(key);
+  if (!scope.failure(key) || cached()) return;
+  show(undefined);
+  scope.toastFailure(key);
 }

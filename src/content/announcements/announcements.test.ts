@@ -4,6 +4,7 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
+import { type Announcement, announcementsIn } from '../../../sandbox/announcements/announcements';
 import type { Sandbox } from '../../../sandbox/server';
 import { AnnouncementListScreen } from './announcement_list_screen';
 import { AnnouncementScreen } from './announcement_screen';
@@ -90,6 +91,18 @@ test('an announcement is copied as plain text, or just its title until it has lo
     ['公告'],
     [expect.stringMatching(/^调整\n\n\d{4}-\d\d-\d\d \d\d:\d\d\n\n甲\n· 乙$/)],
   ]);
+});
+
+test('a withdrawn announcement no longer shows its cached text', async () => {
+  const [{ id }] = announcementsIn(sandbox.world).rows as [Announcement];
+  const open = () => new AnnouncementScreen(new ScreenScope(), id, '公告');
+  await open().load();
+  announcementsIn(sandbox.world).rows.shift();
+  const page = open();
+  const loading = page.load();
+  expect(page.detail).toBeDefined();
+  await loading;
+  expect([page.detail, toasts.current?.text]).toEqual([undefined, '公告不存在或已下线']);
 });
 
 test('HTML in a title is escaped', () => {
