@@ -118,13 +118,21 @@ test('the list follows new, read and deleted notices', async () => {
   screen.stopChoosing();
   await vi.waitFor(() => expect(screen.notices.rows[0]?.title).toBe('选着的时候'));
 
+  const deleteChosen = async () => {
+    const deletion = screen.deleteChosen();
+    stack.top?.close(true);
+    await deletion;
+  };
+  screen.startChoosing();
+  screen.toggle(screen.notices.rows.at(-1)!);
+  await deleteChosen();
+  expect(screen.notices.rows).toHaveLength(total + 2);
+
   screen.startChoosing();
   screen.toggleAll();
   sandbox.control.refuse({ path: '/app/notice/page', times: 2 });
-  expect(screen.chosen?.size).toBe(total + 3);
-  const deletion = screen.deleteChosen();
-  stack.top?.close(true);
-  await deletion;
+  expect(screen.chosen?.size).toBe(total + 2);
+  await deleteChosen();
   expect(screen.notices.rows).toEqual([]);
   expect(screen.chosen).toBeUndefined();
   scope.close();

@@ -109,12 +109,11 @@ export class PlatformNoticesScreen {
     const isDone = await this.scope.succeeds('delete', () => platformNoticeService.deleteNotices(ids), {
       done: `已删除${ids.length}条通知`,
     });
-    if (isDone) {
-      this.notices.change(this.notices.rows.filter(({ noticeId }) => !ids.includes(noticeId)));
-      this.chosen = undefined;
-    }
     // Some notices may have been deleted before a failure.
-    await this.notices.refresh();
+    if (!isDone) return this.notices.refresh();
+    this.notices.change(this.notices.rows.filter(({ noticeId }) => !ids.includes(noticeId)));
+    this.chosen = undefined;
+    await this.catchUp();
   }
 
   private confirmDeletion(ids: readonly string[]): Promise<boolean> {
