@@ -10,6 +10,7 @@ import { stack } from '@/ui_kit/navigation/stack';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
 import { devicesIn } from '../../../sandbox/user/devices';
+import { pages } from '../navigation/pages';
 import { pushService } from './push_service';
 
 const BUYER = '13800000001';
@@ -130,6 +131,18 @@ test('a tap waits for the main shell and its chat, and only the newest one count
   await tapNotice('fourth');
   await new Promise((resolve) => setTimeout(resolve));
   expect(openConversations()).toHaveLength(2);
+});
+
+test('taps on notices of the platform open their page only once', async () => {
+  pushService.markPushUiReady(async (id) => id);
+  const tap = { payload: '{"schema":"orvendi.biz.notice.v1"}', userId: '', groupId: '' };
+  vi.useFakeTimers({ toFake: ['performance'] });
+  for (let count = 0; count < 2; count++) {
+    await callApp('kelvaro/chat_push', 'onNoticeTapped', tap);
+    await vi.waitUntil(() => !pushService.hasTap);
+    vi.advanceTimersByTime(2000);
+  }
+  expect(stack.open.filter(({ page }) => page === pages.platformNotices)).toHaveLength(1);
 });
 
 test('disabling notifications while the device is being registered unregisters it', async () => {

@@ -9,6 +9,7 @@ import { askHost, onHostCall } from '@/platform/host_channels';
 import { lifecycle } from '@/platform/lifecycle';
 import { onPushTap } from '@/platform/push';
 import { push, whenReady } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
 import { pages } from '../navigation/pages';
 import { pushRegistration } from './push_registration';
 import { PLATFORM_NOTICES, readConversationId, readPushTarget } from './push_target';
@@ -92,7 +93,7 @@ class PushService {
     if (!pending || !findChat) return;
     const find = async () => (pending === PLATFORM_NOTICES ? pending : findChat(pending));
     await whenReady(find, (target) => {
-      if (target === PLATFORM_NOTICES) void push(pages.platformNotices);
+      if (target === PLATFORM_NOTICES) openNotices();
       else if (target) void push(pages.chat, { conversationId: target });
     }).finally(() => this.forget(pending));
   }
@@ -109,6 +110,11 @@ class PushService {
 }
 
 export const pushService = new PushService();
+
+/** The page updates itself, so one that is open stays. */
+function openNotices() {
+  if (stack.top?.page !== pages.platformNotices) void push(pages.platformNotices);
+}
 
 function renewRegistration() {
   pushRegistration.renew().catch(() => undefined);
