@@ -17,7 +17,7 @@ class Reception {
   workStatus = 'AVAILABLE';
   readonly welcome: SentText;
   readonly offlineReply: SentText;
-  /** When each person last got the offline reply. Cleared whenever the staff member goes offline. */
+  /** When each person last got the offline reply. Cleared whenever the work status changes. */
   readonly toldAt = new Map<Account, number>();
 
   constructor(welcome: string, offlineReply: string) {
@@ -78,9 +78,10 @@ export function receptionRoutes(desk: Desk, profileOf: (call: Call) => object): 
     });
   return {
     [`PUT /app/staff/${desk}/work-status`]: change((reception, { text }) => {
-      if (!workStatuses.includes(text('workStatus'))) refuse('接待状态不存在');
-      reception.workStatus = text('workStatus');
-      reception.toldAt.clear();
+      const workStatus = text('workStatus');
+      if (!workStatuses.includes(workStatus)) refuse('接待状态不存在');
+      if (workStatus !== reception.workStatus) reception.toldAt.clear();
+      reception.workStatus = workStatus;
     }),
     [`PUT /app/staff/${desk}/welcome-message`]: changeText('welcome'),
     [`PUT /app/staff/${desk}/offline-reply`]: changeText('offlineReply'),

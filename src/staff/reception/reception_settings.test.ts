@@ -101,6 +101,8 @@ test('a buyer gets the offline reply once a day, and again after the staff membe
   expect(write()).toBeUndefined();
   await orderReception.setWorkStatus('OFFLINE');
   expect([write(), write()]).toEqual(['明早回', undefined]);
+  await orderReception.setWorkStatus('OFFLINE');
+  expect(write()).toBeUndefined();
   await orderReception.setWorkStatus('BUSY');
   await orderReception.setWorkStatus('OFFLINE');
   expect(write()).toBe('明早回');
