@@ -3,7 +3,7 @@ import { bareId, callApi, requireJsonObject, sendOnce } from '@/core/network';
 import { intOf, isJsonObject, textsIn } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
 import { requireServiceOrder, type ServiceOrder } from '../service_order';
-import { isOpenQuote, type OrderQuote, readOrderQuote, readOrderQuotes } from './order_quote';
+import { isEndedUnpaid, isOpenQuote, type OrderQuote, readOrderQuote, readOrderQuotes } from './order_quote';
 
 /** Changes that the user makes to consultations and offers. Platform notices report those of others. */
 export const quoteChanges = new RecordChanges<OrderQuote>();
@@ -147,22 +147,23 @@ async function sendOffer(name: string, scope: object, { zoneId, content, buyerIm
     zoneId: zoneId ? bareId(zoneId) : undefined,
     ...content,
   };
-  const fetchOpen = async () =>
-    (await fetchIssuedQuotes())
-      .flatMap((quote) => [quote, ...quote.children])
-      .filter((quote) => quote.buyerImUserId === buyerImUserId && isOpenQuote(quote));
+  // Not "REQUESTED", which is a consultation that the buyer has opened.
+  const isSent = (quote: OrderQuote) =>
+    quote.buyerImUserId === buyerImUserId && ['SENT', 'PAID'].includes(quote.status);
+  const fetchSent = async () =>
+    (await fetchIssuedQuotes()).flatMap((quote) => [quote, ...quote.children]).filter(isSent);
   return sendOnce({
     kind: `offer ${buyerImUserId}`,
     content: offer,
-    clue: (await fetchOpen()).map(({ id }) => id),
-    find: async ({ clue: before }) => (await fetchOpen()).find(({ id }) => !before.includes(id)),
+    clue: (await fetchSent()).map(({ id }) => id),
+    find: async ({ clue: before }) => (await fetchSent()).find(({ id }) => !before.includes(id)),
     send: (requestId) =>
       callApi('POST', `${QUOTES}/${name}`, description, {
         ifLost: 'fail',
         body: { ...offer, requestId },
         read: requireQuote,
       }),
-    isOver: (quote) => !isOpenQuote(quote),
+    isOver: isEndedUnpaid,
   });
 }
 

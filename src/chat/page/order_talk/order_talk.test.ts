@@ -130,6 +130,11 @@ test('an offer is not sent twice after a lost response, and the user is told abo
   await cancelQuote((await fetchIssuedQuotes())[0]!.id);
   await offer('88');
   expect(await offered()).toEqual([8800, 5500, 7700, 6600]);
+
+  await lose('99');
+  allQuotes(sandbox.world)[0]!.status = 'PAID';
+  expect(await offer('99')).toBe('自定义订单已发送');
+  expect(await offered()).toEqual([8800, 5500, 7700, 6600]);
 });
 
 test('customer service accepts a waiting buyer, sends an offer and ends the consultation, even if the role fails to load at first', async () => {
