@@ -1,19 +1,32 @@
 import type { Account } from '../../accounts';
 import { type Provider, packageKey, providerOf, providersIn } from '../../providers/providers';
+import { refuse } from '../../routes';
 import type { World } from '../../world';
 import type { Offer, Order } from '../order';
 
-/** Whether a provider serves this direction and region, and sells the package. */
-function serves({ status, authorizations, closedPackages }: Provider, offer: Offer): boolean {
-  const { gameId, serviceType, zoneId, template } = offer;
-  const direction = authorizations.find(
-    (one) => one.status === 'ACTIVE' && one.gameId === gameId && one.serviceType === serviceType,
+/** The contract direction that covers the service, if the provider may serve at all. */
+const directionFor = ({ status, authorizations }: Provider, { gameId, serviceType, zoneId }: Offer) =>
+  authorizations.find(
+    (one) =>
+      status === 'ACTIVE' &&
+      one.status === 'ACTIVE' &&
+      one.gameId === gameId &&
+      one.serviceType === serviceType &&
+      (!zoneId || one.zoneIds.includes(zoneId)),
   );
+
+/** Refuses a payment to a provider who has lost the right to serve since the offer. */
+export function checkMayServe(provider: Provider, offer: Offer) {
+  if (!directionFor(provider, offer)) refuse('大神暂时不能提供这项服务');
+}
+
+/** Whether a provider may serve it, and sells the package. */
+function serves(provider: Provider, offer: Offer): boolean {
+  const direction = directionFor(provider, offer);
+  const { template } = offer;
   return (
-    status === 'ACTIVE' &&
     direction !== undefined &&
-    (!zoneId || direction.zoneIds.includes(zoneId)) &&
-    !(template && closedPackages.has(packageKey(direction.id, template.id)))
+    !(template && provider.closedPackages.has(packageKey(direction.id, template.id)))
   );
 }
 

@@ -10,6 +10,7 @@ import { yuanText } from '../../wallet/books';
 import { checkFundPassword } from '../../wallet/fund_password';
 import type { World } from '../../world';
 import { isFull } from '../hall/capacity';
+import { checkMayServe } from '../hall/matching';
 import { newOrder, type Offer, type Order } from '../order';
 import { checkVersion, orderServiceIn, ordersIn } from '../orders';
 import { checkMayOrder } from '../placing';
@@ -50,6 +51,10 @@ export const lastStaffOf = (world: World, buyer: Account, gameId: string, servic
   )?.issuer;
 
 export const isReceiving = (world: World) => receptionsIn(world).order.workStatus === 'AVAILABLE';
+
+/** A busy staff member keeps their consultations. Offline, they keep those with an offer. */
+export const mayChangeStaff = (world: World, consultation: Quote) =>
+  receptionsIn(world).order.workStatus === 'OFFLINE' && !childrenOf(world, consultation).length;
 
 /** Opens a consultation, or continues the open one. */
 export function requestTalk(call: Call): Quote {
@@ -160,6 +165,7 @@ export function payQuote(call: Call, quote: Quote): Order {
   checkMayOrder(call);
   const { issuer, offer, issuerType } = quote;
   const provider = issuerType === 'PROVIDER' ? providerOf(world, issuer) : undefined;
+  if (provider) checkMayServe(provider, offer);
   if (provider && isFull(world, provider)) refuse('大神手上的订单已满，请稍后再支付');
   checkFundPassword(call);
   const order = newOrder(world, {
@@ -193,7 +199,7 @@ export function payQuote(call: Call, quote: Quote): Order {
 /** Cancels an unpaid quote. A consultation ends with its open offers. */
 export function cancelQuote(world: World, me: Account, quote: Quote) {
   if (quote.status === 'PAID') refuse('已支付的报价不能取消');
-  if (!isOpen(quote)) return;
+  if (!isOpen(quote)) refuse(endReasonFor(me, quote));
   end(world, quote, { status: 'CANCELLED', endedBy: me });
   const other = me === quote.buyer ? quote.issuer : quote.buyer;
   tell(world, quote, other, { title: isTalk(quote) ? '咨询已结束' : endReasonFor(other, quote) });

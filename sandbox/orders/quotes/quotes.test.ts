@@ -3,11 +3,14 @@ import { demoPhones } from '../../accounts';
 import { type AppUser, appUser } from '../../chat/people/app_user';
 import { gamesIn } from '../../games/games';
 import { providerOf } from '../../providers/providers';
+import type { Authorization } from '../../providers/rights/authorization';
 import type { Sandbox } from '../../server';
+import { receptionsIn } from '../../staff/reception';
 import { startSandbox } from '../../testing';
 import { beansOf } from '../../wallet/books';
 import { ledgerIn } from '../../wallet/ledger';
 import { hour } from '../order';
+import { allQuotes, childrenOf, isOpen, isTalk, quotesIn } from './quote';
 
 let sandbox: Sandbox;
 let buyer: AppUser;
@@ -115,4 +118,40 @@ test('unpaid offers expire, and each offer extends the consultation', async () =
   const { data } = await buyer.ask(`GET /app/order-quotes/${consultation}`);
   expect(data).toMatchObject({ status: 'REQUESTED', pendingCount: 1 });
   expect((await pay(direct.id, direct.version)).msg).toContain('已失效');
+  expect((await service.ask(`POST /app/order-quotes/${direct.id}/cancel`)).msg).toContain('超时未支付');
+});
+
+test.each([
+  ['whose contract has ended', () => sandbox.control.endContracts({ phone: demoPhones.provider })],
+  [
+    'whose deposit is short',
+    (direction: Authorization) =>
+      sandbox.control.deductDeposit({ phone: demoPhones.provider, yuan: 10, direction }),
+  ],
+  [
+    'who is disabled',
+    () => sandbox.control.changeProvider({ phone: demoPhones.provider, status: 'DISABLED' }),
+  ],
+])('a provider %s is not paid', async (_, loseRight) => {
+  const { authorizations } = providerOf(sandbox.world, provider.account)!;
+  const direction = authorizations.find(({ status }) => status === 'ACTIVE')!;
+  const { id, gameId, zoneIds } = direction;
+  const offer = { ...work(), gameId, zoneId: zoneIds[0], authorizationId: id, buyerPublicUserId: buyer.id };
+  const { data: quote } = await provider.ask('POST /app/order-quotes/provider', offer);
+  loseRight(direction);
+  expect((await pay(quote.id, quote.version)).msg).toBe('大神暂时不能提供这项服务');
+});
+
+test('a buyer stays with a busy staff member, and with an offline one who has sent an offer', async () => {
+  const talk = allQuotes(sandbox.world).find(
+    (quote) => isTalk(quote) && isOpen(quote) && quote.buyer === buyer.account,
+  )!;
+  const isOfflineWhen = async (workStatus: string) => {
+    receptionsIn(sandbox.world).order.workStatus = workStatus;
+    return (await buyer.ask(`GET /app/order-quotes/${talk.id}`)).data.csOffline;
+  };
+  for (const offer of childrenOf(sandbox.world, talk)) quotesIn(sandbox.world).delete(offer.id);
+  expect([await isOfflineWhen('BUSY'), await isOfflineWhen('OFFLINE')]).toEqual([false, true]);
+  await service.ask('POST /app/order-quotes/direct', { ...work(), buyerPublicUserId: buyer.id });
+  expect(await isOfflineWhen('OFFLINE')).toBe(false);
 });

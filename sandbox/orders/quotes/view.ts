@@ -1,7 +1,7 @@
 import type { Account } from '../../accounts';
 import type { World } from '../../world';
 import { offerView } from '../order_view';
-import { isReceiving } from './changes';
+import { mayChangeStaff } from './changes';
 import { childrenOf, endReasonFor, isOpen, isTalk, type Quote } from './quote';
 
 type QuoteView = Record<string, unknown> & { children: QuoteView[] };
@@ -36,7 +36,7 @@ export function quoteView(world: World, quote: Quote, me: Account): QuoteView {
     endReason: endReasonFor(me, quote),
     version: quote.version,
     createTime: quote.createdAt,
-    csOffline: quote.issuerType === 'ORDER_SERVICE' && !isReceiving(world),
+    csOffline: quote.issuerType === 'ORDER_SERVICE' && mayChangeStaff(world, quote),
     parentQuoteId: parent?.id ?? '',
     sentCount: children.length,
     paidCount: count('PAID'),
