@@ -290,16 +290,21 @@ test('a dispute pauses an order, and its verdict divides the price', async () =>
   expect(balanceOf(escrowOf(id))).toBe(0);
 });
 
-test('buyers can request after-sales service once, and providers keep their income', async () => {
+test('buyers can request after-sales service until it is decided, and providers keep their income', async () => {
   const review = allOrders(sandbox.world).find(
-    ({ status, buyer: by }) => status === 'REVIEW' && by === buyer.account,
+    ({ status, buyer: by, provider: who }) =>
+      status === 'REVIEW' && by === buyer.account && who === provider.account,
   )!;
   const ask = () => buyer.ask(`POST /app/service-orders/${review.id}/disputes`, { reason: '少打了一局' });
-  const income = balanceOf(incomeOf(review.provider!));
-  await ask();
-  sandbox.control.decideDispute({ order: review.id, status: 'RESOLVED', refund: 45 });
-  expect(review.status).toBe('REFUNDED');
-  expect(balanceOf(incomeOf(review.provider!))).toBe(income);
+  const income = balanceOf(incomeOf(provider.account));
+  const { data } = await ask();
+  await buyer.ask(`POST /app/service-orders/disputes/${data.dispute.id}/cancel`, { reason: '算了' });
+  expect((await ask()).code).toBe(200);
+  sandbox.control.decideDispute({ order: review.id, status: 'RESOLVED', refund: 20 });
+  expect(review.status).toBe('COMPLETED');
+  const { data: seen } = await provider.ask(`GET /app/service-orders/${review.id}`);
+  expect(seen.providerIncomeAmount).toBe(seen.settledAmount);
+  expect(balanceOf(incomeOf(provider.account))).toBe(income);
   expect((await ask()).code).not.toBe(200);
 });
 

@@ -33,7 +33,6 @@ export function openDispute(world: World, me: Account, order: Order, reason: str
     decisionReason: '',
     closeReason: '',
   };
-  if (isAfterSale) order.afterSaleEndsAt = undefined;
   order.staff ??= orderServiceIn(world);
   const title = isAfterSale ? '老板申请售后' : `${order.buyer === me ? '老板' : '大神'}申请平台介入`;
   takeStep(world, order, { action: 'DISPUTE', to: 'DISPUTE', title, text: reason, by: me });
@@ -78,6 +77,7 @@ export interface Verdict {
 export function decideDispute(world: World, order: Order, { status, refund = 0, reason = '' }: Verdict) {
   const { dispute } = order;
   if (!dispute || order.status !== 'DISPUTE') throw new Error(`${order.orderNo} is in no dispute`);
+  if (status !== 'PROCESSING') order.afterSaleEndsAt = undefined;
   if (status === 'REJECTED') return close(world, order, { status, reason, title: '纠纷已驳回' });
   dispute.status = status;
   dispute.version += 1;

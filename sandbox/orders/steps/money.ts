@@ -15,9 +15,11 @@ export const referrerRate = 5;
 
 const partOf = (cents: number, percent: number) => Math.floor((cents * percent) / 100);
 
-/** The total income of the providers. */
-export const providerIncome = ({ offer, refundedCents }: Order): number =>
-  partOf(offer.cents - refundedCents, providerRate);
+/** The total income of the providers. Refunds after the settlement do not reduce it. */
+export const providerIncome = ({ offer, refundedCents, settled }: Order): number =>
+  settled
+    ? [...settled.incomes.values()].reduce((sum, cents) => sum + cents, 0)
+    : partOf(offer.cents - refundedCents, providerRate);
 
 export const shareIncome = (order: Order, percent: number): number => partOf(providerIncome(order), percent);
 
