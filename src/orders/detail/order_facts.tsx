@@ -1,4 +1,4 @@
-import { formatBeans, formatMoney } from '@/core/money';
+import { formatBeans, formatMoney, type Money } from '@/core/money';
 import { formatShortDateTime } from '@/core/values/times';
 import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { FormSectionCard } from '../components/form_sections';
@@ -45,7 +45,12 @@ const disputeStatuses: Record<string, string> = {
   CANCELLED: '已撤回',
 };
 
-export const DisputeFacts = ({ dispute }: { dispute: OrderDispute }) => (
+interface DisputeFactsProps {
+  dispute: OrderDispute;
+  orderSource: string;
+}
+
+export const DisputeFacts = ({ dispute, orderSource }: DisputeFactsProps) => (
   <FormSectionCard title="纠纷处理">
     <OrderInfoList>
       <OrderInfoRows
@@ -55,13 +60,17 @@ export const DisputeFacts = ({ dispute }: { dispute: OrderDispute }) => (
           ['说明', dispute.description !== dispute.reason && dispute.description],
           ['裁定说明', dispute.decisionReason],
           ['关闭原因', dispute.closeReason],
-          ['退款', dispute.buyerRefundAmount > 0 && formatBeans(dispute.buyerRefundAmount)],
+          ['退款', dispute.buyerRefundAmount > 0 && refundText(dispute.buyerRefundAmount, orderSource)],
           ['保证金罚款', dispute.depositPenaltyAmount > 0 && formatMoney(dispute.depositPenaltyAmount)],
         ]}
       />
     </OrderInfoList>
   </FormSectionCard>
 );
+
+/** External orders were not paid with gold beans, and are refunded where they were placed. */
+const refundText = (amount: Money, orderSource: string) =>
+  orderSource === 'EXTERNAL_CHANNEL' ? formatMoney(amount) : formatBeans(amount);
 
 export const OrderFacts = ({ order }: { order: ServiceOrder }) => {
   const { orderNo, settled, settledAmount, reviewed, rating = 5, reviewText } = order;

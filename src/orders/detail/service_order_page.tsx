@@ -70,7 +70,7 @@ const OrderView = observer(({ screen, order }: ContentProps) => {
         <SplitPanel split={split} busy={isBusy} onManage={screen.manageSplit} onReclaim={screen.reclaim} />
       )}
       <BuyerWishes order={order} />
-      {dispute && <DisputeFacts dispute={dispute} />}
+      {dispute && <DisputeFacts dispute={dispute} orderSource={order.orderSource} />}
       <ProofPanel order={order} busy={isBusy} onUpload={screen.uploadProofs} />
       {events.length > 0 && (
         <FormSectionCard title="订单进度">

@@ -108,8 +108,11 @@ test.each([
   expect(orderChoices(orderOf(json))).toEqual({ due, others });
 });
 
-test('a pending external refund takes precedence over the status', () => {
-  const order = { status: 'PENDING_DISPATCH' };
-  expect(orderNotice(orderOf(order))?.text).toBe('新订单派给你了：核对需求后发布到接单大厅');
-  expect(orderNotice(orderOf({ ...order, externalRefundPending: 'true' }))?.text).toMatch(/^渠道款项还没退/);
+test('a pending external refund takes precedence over the status, and names the amount that is due', () => {
+  const order = { status: 'PENDING_DISPATCH', totalAmount: 38 };
+  const noticeOf = (json: object) => orderNotice(orderOf({ ...order, ...json }))?.text;
+  expect(noticeOf({})).toBe('新订单派给你了：核对需求后发布到接单大厅');
+  expect(noticeOf({ externalRefundPending: 'true' })).toContain('原路退款 ¥38.00');
+  const dispute = { status: 'RESOLVED', buyerRefundAmount: 19 };
+  expect(noticeOf({ externalRefundPending: 'true', dispute })).toContain('原路退款 ¥19.00');
 });

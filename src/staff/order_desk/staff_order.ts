@@ -75,6 +75,10 @@ export interface StaffOrder {
   team: StaffOrderTeam | undefined;
 }
 
+/** The part of an external payment that has to be refunded: all of it, unless a verdict said otherwise. */
+export const externalRefundOf = ({ dispute, totalAmount }: StaffOrder): Money =>
+  dispute?.status === 'RESOLVED' ? dispute.buyerRefundAmount : totalAmount;
+
 /** The providers who share an order. */
 export interface StaffOrderTeam {
   allAccepted: boolean;

@@ -1,4 +1,5 @@
 import { openGroupChat } from '@/chat_service/open_chat';
+import { formatMoney } from '@/core/money';
 import { OrderActionRunner } from '@/orders/actions/order_action_runner';
 import { readAgainWith } from '@/orders/read_again';
 import { openDraft } from '@/ui_kit/inputs/form_draft';
@@ -16,7 +17,7 @@ import {
   unfreezeStaffOrder,
   withdrawManualEntry,
 } from './order_desk_api';
-import type { StaffOrder } from './staff_order';
+import { externalRefundOf, type StaffOrder } from './staff_order';
 
 interface Action {
   /** Returns the reason, "yes" if none is needed, or undefined after a no. */
@@ -27,10 +28,11 @@ interface Action {
 }
 
 const reason =
-  (question: Parameters<typeof askText>[0]): Action['ask'] =>
-  ({ packageName, buyerNickname, orderNo }, draft) => {
-    const note = [packageName, buyerNickname, `订单号 ${orderNo}`].filter(Boolean).join(' · ');
-    return askText({ ...question, note, draft });
+  (question: Parameters<typeof askText>[0], factOf?: (order: StaffOrder) => string): Action['ask'] =>
+  (order, draft) => {
+    const { packageName, buyerNickname, orderNo } = order;
+    const facts = [packageName, buyerNickname, `订单号 ${orderNo}`, factOf?.(order)];
+    return askText({ ...question, note: facts.filter(Boolean).join(' · '), draft });
   };
 
 const actions = {
@@ -79,12 +81,15 @@ const actions = {
         : '已撤销，已付款项会退回买家余额',
   },
   refund: {
-    ask: reason({
-      title: '确认已在渠道退款',
-      hint: '请先在渠道后台完成原路退款，再填写渠道退款单号或备注',
-      confirmLabel: '确认已退款',
-      maxLength: 200,
-    }),
+    ask: reason(
+      {
+        title: '确认已在渠道退款',
+        hint: '请先在渠道后台完成原路退款，再填写渠道退款单号或备注',
+        confirmLabel: '确认已退款',
+        maxLength: 200,
+      },
+      (order) => `应退 ${formatMoney(externalRefundOf(order))}`,
+    ),
     send: confirmExternalRefund,
     done: () => '已记录渠道退款',
   },

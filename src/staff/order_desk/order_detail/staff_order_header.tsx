@@ -8,7 +8,7 @@ import { OrderIcon } from '@/orders/components/game_badge_icon';
 import { ToneBanner } from '@/orders/components/tone_banner';
 import type { OrderStatus, OrderTone } from '@/orders/order_status';
 import { TonePill } from '@/ui_kit/chips/tone_pill';
-import type { StaffOrder } from '../staff_order';
+import { externalRefundOf, type StaffOrder } from '../staff_order';
 import { frozenText, staffOrderStatusColor, staffOrderStatusLabel } from '../staff_order_texts';
 
 /** The service, the price and the next step. */
@@ -58,7 +58,7 @@ export function orderNotice(order: StaffOrder): Notice | undefined {
   const { status, csDispatchDeadline, hallDeadline, externalRefundPending } = order;
   if (externalRefundPending) {
     return {
-      text: '渠道款项还没退：请到渠道后台原路退款，完成后点「确认已在渠道退款」',
+      text: `渠道款项还没退：请到渠道后台原路退款 ${formatMoney(externalRefundOf(order))}，完成后点「确认已在渠道退款」`,
       tone: 'active',
     };
   }
