@@ -152,7 +152,7 @@ async function sendOffer(name: string, scope: object, { zoneId, content, buyerIm
     quote.buyerImUserId === buyerImUserId && ['SENT', 'PAID'].includes(quote.status);
   const fetchSent = async () =>
     (await fetchIssuedQuotes()).flatMap((quote) => [quote, ...quote.children]).filter(isSent);
-  return sendOnce({
+  const sent = await sendOnce({
     kind: `offer ${buyerImUserId}`,
     content: offer,
     clue: (await fetchSent()).map(({ id }) => id),
@@ -165,6 +165,9 @@ async function sendOffer(name: string, scope: object, { zoneId, content, buyerIm
       }),
     isOver: isEndedUnpaid,
   });
+  // Its consultation has changed too.
+  quoteChanges.notify();
+  return sent;
 }
 
 /** An offer of a provider under one of their authorizations. */

@@ -9,6 +9,8 @@ import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
+import { packageTemplatesIn } from '../../../../sandbox/games/package_templates';
+import { sendOffer } from '../../../../sandbox/orders/quotes/changes';
 import { allQuotes, isOpen, isTalk } from '../../../../sandbox/orders/quotes/quote';
 import type { Sandbox } from '../../../../sandbox/server';
 import { QuickReplyScreen } from '../quick_reply/quick_reply_screen';
@@ -88,7 +90,10 @@ test('a provider can offer packages and custom orders, and sees what is missing'
 
   offer.chooseKind('package');
   offer.choosePackage(offer.groups[0]!.offers[0]!.id);
-  const { packageName } = offer.chosenPackage!;
+  const { id, packageName, price } = offer.chosenPackage!;
+  packageTemplatesIn(sandbox.world).find((template) => template.id === id)!.price *= 2;
+  await offer.send();
+  expect([toasts.current?.text, offer.amount]).toEqual(['价格有变，请核对金额', price * 2]);
   await offer.send();
   expect(toasts.current?.text).toBe('套餐已发送');
   expect((await fetchIssuedQuotes())[0]).toMatchObject({ title: packageName, status: 'SENT' });
@@ -152,9 +157,15 @@ test('customer service accepts a waiting buyer, sends an offer and ends the cons
   await expect.poll(() => talk.summary).toBe('本次咨询已发 1 单 · 已付 0 · 待付款 1');
 
   void tap('结束咨询');
-  await expect
-    .poll(() => stack.top?.params)
-    .toMatchObject({ message: expect.stringContaining('还没付款的 1 单会一并作废') });
+  const asked = (count: number) =>
+    expect
+      .poll(() => stack.top?.params)
+      .toMatchObject({ message: expect.stringContaining(`还没付款的 ${count} 单会一并作废`) });
+  await asked(1);
+  // Another offer was sent on another device.
+  sendOffer(sandbox.world, allQuotes(sandbox.world)[0]!);
+  stack.top!.close(true);
+  await asked(2);
   stack.top!.close(true);
   await expect.poll(() => talk.consult).toBeUndefined();
 });

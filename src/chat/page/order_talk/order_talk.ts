@@ -6,9 +6,10 @@ import { receiveOnOpening } from '@/orders/quotes/awaiting_reception';
 import { staffSeller } from '@/orders/quotes/offer_sheet/offer_seller';
 import { openOfferSheet } from '@/orders/quotes/offer_sheet/open_offer_sheet';
 import { isConsultSession, type OrderQuote } from '@/orders/quotes/order_quote';
-import { cancelQuote, fetchConsult } from '@/orders/quotes/quotes_api';
+import { cancelQuote, fetchConsult, fetchQuote, quoteChanges } from '@/orders/quotes/quotes_api';
 import { providerSeller } from '@/provider/centre/provider_seller';
 import { push } from '@/ui_kit/navigation';
+import { askAbout } from '@/ui_kit/overlays/ask_about';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -48,6 +49,8 @@ export class OrderTalk {
       () => platformNoticeService.noticeRevision,
       () => this.isStaff && this.refresh(),
     );
+    // An offer may be sent after its sheet has closed.
+    scope.onClose(quoteChanges.listen(() => this.isStaff && this.refresh()));
   }
 
   /** Failures are retried automatically. The chat works without this. */
@@ -126,9 +129,7 @@ export class OrderTalk {
         isPackage,
         consult,
       });
-      if (!isSent) return;
-      closePanels();
-      if (this.isStaff) void this.refresh();
+      if (isSent) closePanels();
     });
   }
 
@@ -136,18 +137,13 @@ export class OrderTalk {
     return this.scope.act('end', async () => {
       const { consult } = this;
       if (!consult) return;
-      const unpaid = isConsultSession(consult) && consult.status === 'SENT' ? 1 : consult.pendingCount;
-      const isSure = await showConfirmDialog({
-        title: '结束这次咨询？',
-        message:
-          unpaid < 1
-            ? '结束后买家再点「找客服」会重新分配客服。'
-            : `还没付款的 ${unpaid} 单会一并作废，买家将无法再支付；已付款的订单不受影响。`,
-        confirmLabel: '结束咨询',
-        cancelLabel: '再想想',
-        danger: true,
+      const decided = await askAbout({
+        shown: consult,
+        question: endingOf,
+        ask: showConfirmDialog,
+        read: () => fetchQuote(consult.id),
       });
-      if (!isSure) return;
+      if (!decided) return;
       await cancelQuote(consult.id);
       this.consult = undefined;
       platformNoticeService.bumpNoticeChanges();
@@ -155,4 +151,18 @@ export class OrderTalk {
       showSuccessToast('已结束咨询');
     });
   }
+}
+
+function endingOf(consult: OrderQuote) {
+  const unpaid = isConsultSession(consult) && consult.status === 'SENT' ? 1 : consult.pendingCount;
+  return {
+    title: '结束这次咨询？',
+    message:
+      unpaid < 1
+        ? '结束后买家再点「找客服」会重新分配客服。'
+        : `还没付款的 ${unpaid} 单会一并作废，买家将无法再支付；已付款的订单不受影响。`,
+    confirmLabel: '结束咨询',
+    cancelLabel: '再想想',
+    danger: true,
+  };
 }
