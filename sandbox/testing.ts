@@ -10,3 +10,12 @@ export async function startSandbox({ withApp = false } = {}): Promise<Sandbox> {
   sandbox.control.loginOptions({ captchaEnabled: false });
   return sandbox;
 }
+
+/** Returns random whole numbers below `sides`. The seed makes failures reproducible. */
+export function seededRandom(seed: number) {
+  let state = seed;
+  return (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+}

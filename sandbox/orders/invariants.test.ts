@@ -4,21 +4,12 @@ import { appUser } from '../chat/people/app_user';
 import { noticesIn } from '../notices/notices';
 import { packagesOf, providerOf } from '../providers/providers';
 import { storedPicture } from '../resources';
-import { startSandbox } from '../testing';
+import { seededRandom, startSandbox } from '../testing';
 import { beansOf, escrowOf, incomeOf } from '../wallet/books';
 import { ledgerIn } from '../wallet/ledger';
 import type { World } from '../world';
 import { hour, type Order, type OrderStatus, ownerPercent } from './order';
 import { allOrders, roleIn } from './orders';
-
-/** A seeded random generator, so that failures can be reproduced. */
-function seededRandom(seed: number) {
-  let state = seed;
-  return (sides: number) => {
-    state = (state * 48_271) % 2_147_483_647;
-    return state % sides;
-  };
-}
 
 /** The parts of the orders that a call can change, as text. */
 function stateOf(orders: Order[]): string {

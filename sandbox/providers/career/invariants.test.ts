@@ -5,7 +5,7 @@ import { gamesIn } from '../../games/games';
 import { noticesIn } from '../../notices/notices';
 import { storedPicture } from '../../resources';
 import type { Sandbox } from '../../server';
-import { startSandbox } from '../../testing';
+import { seededRandom, startSandbox } from '../../testing';
 import { depositOf } from '../../wallet/books';
 import { ledgerIn } from '../../wallet/ledger';
 import { paymentsIn } from '../../wallet/payments/pay_orders';
@@ -16,15 +16,6 @@ import { refundBlock } from '../contracts/refunds';
 import { type Application, isFinished } from '../onboarding/application';
 import { packagesOf, providersIn } from '../providers';
 import { applicationsOf, careersIn, contractsOf } from './records';
-
-/** A seeded random generator, so that failures can be reproduced. */
-function createRandom(seed: number) {
-  let state = seed;
-  return (sides: number) => {
-    state = (state * 48_271) % 2_147_483_647;
-    return state % sides;
-  };
-}
 
 /** Serialises everything that a request could change. */
 function stateOf(world: World): string {
@@ -113,7 +104,7 @@ const title = 'applications, contracts and deposits stay consistent, and end whe
 test.each([12, 14])(title, { timeout: 120_000 }, async (seed) => {
   const sandbox = await startSandbox();
   const { world, control } = sandbox;
-  const roll = createRandom(seed);
+  const roll = seededRandom(seed);
   const pick = <T>(choices: readonly T[]): T => choices[roll(choices.length)]!;
   const phones = [demoPhones.provider, demoPhones.buyer, '13600001110', '13600001100', '13600001101'];
   for (const phone of phones) control.changeMember({ phone, vipLevel: 4 });
