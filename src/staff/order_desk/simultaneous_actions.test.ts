@@ -141,9 +141,11 @@ test.each([1, 2, 3])('users are told of success exactly if their own change was 
     const person = pick(people);
     await signIn(phones[person]);
     replaceAll(pages.mainShell);
-    // The app often shows an old state.
-    if (!known[person]?.length || !roll(3)) known[person] = await jobsOf(person);
-    const { name, id, run } = pick(known[person]);
+    // The app often misses what the others have done, but not its own changes.
+    const old = known[person] ?? [];
+    const jobs = old.length && roll(3) ? old : await jobsOf(person);
+    const { name, id, run } = pick(jobs);
+    known[person] = jobs.filter((job) => job.id !== id);
     const way = pick(['once', 'with a lost answer', 'with a lost answer', 'twice', 'and goes back']);
     told.length = 0;
     const accepted = new Set<string>();
