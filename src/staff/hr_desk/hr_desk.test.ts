@@ -136,9 +136,11 @@ test('new applications are assigned only to available staff', async () => {
   expect(hrWorkbenchStore.summary?.assignedCount).toBe(assignedCount + 1);
 });
 
-test('a cancelled application shows its status, and one taken over by a colleague is removed', async () => {
+test('a cancelled application shows its status and locks a new contract, and one taken over by a colleague is removed', async () => {
   const screen = await openDetail(phones.waiting);
-  const { version } = screen.application!;
+  const { id: applicationId, version } = screen.application!;
+  const contract = new HrContractScreen(new ScreenScope(), { applicationId, isNew: true });
+  expect(contract.isEditable).toBe(true);
   const cancelled = await appUser(sandbox, phones.waiting).ask('PUT /app/provider/onboarding/cancel', {
     version,
     reason: '不想做了',
@@ -149,6 +151,8 @@ test('a cancelled application shows its status, and one taken over by a colleagu
   await starting;
   expect(toasts.current?.text).toContain('状态已更新');
   expect(screen.application?.status).toBe('CANCELLED');
+  await contract.load();
+  expect(contract.isEditable).toBe(false);
 
   sandbox.control.refuse({
     path: `/app/staff/hr/applications/${screen.application!.id}`,
@@ -243,10 +247,17 @@ test('a figure on the HR desk opens its list', async () => {
   await screen.openApplications('DEPOSIT_PENDING');
   const { list } = screen.applications.people;
   expect([screen.tab, list.rows.map(({ status }) => status)]).toEqual([1, ['DEPOSIT_PENDING']]);
-  const choosing = screen.applications.chooseStatus();
-  await answer('');
-  await choosing;
+  const choose = async (status: string) => {
+    const choosing = screen.applications.chooseStatus();
+    await answer(status);
+    await choosing;
+  };
+  await choose('');
   expect(list.total).toBeGreaterThan(list.rows.length);
+  // Choosing the same status again reloads the list.
+  const { rows } = list;
+  await choose('');
+  expect(list.rows).not.toBe(rows);
 });
 
 test('a change of the membership level keeps the expiry date', async () => {

@@ -40,7 +40,7 @@ export class HrApplicationList {
       selected: this.status,
       options: filters.map((value) => ({ value, title: filterLabel(value) })),
     });
-    if (status !== undefined && status !== this.status) await this.showStatus(status);
+    if (status !== undefined) await this.showStatus(status);
   }
 
   async open(application: HrApplication) {

@@ -54,6 +54,11 @@ const Body = observer(({ screen }: { screen: HrContractScreen }) => {
   return (
     <div className="flex flex-col gap-12 px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]">
       <CoveredDirections directions={directions} />
+      {!contract && screen.isApplicationOver && (
+        <WorkbenchCard className="p-16 text-12 font-bold text-danger">
+          申请已结束，不能再新建合同
+        </WorkbenchCard>
+      )}
       {contract?.status === 'REJECTED' && (
         <WorkbenchCard className="p-16 text-danger">
           <h2 className="text-12 font-bold">审核不通过</h2>

@@ -4,12 +4,14 @@ import { notifyOtherWindows } from '@/chat_service/other_windows';
 import { isUnanswered } from '@/core/network';
 import { takesCopies } from '@/provider/contracts/contract_records';
 import { ContractCopies } from '@/provider/contracts/copies/contract_copies';
+import { isFinished } from '@/provider/onboarding/application';
 import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { pickDate } from '@/ui_kit/prompts/date_wheel_picker';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import {
   createHrInitialContract,
+  fetchHrApplication,
   fetchHrInitialContract,
   fetchHrRenewalContract,
   updateHrInitialContract,
@@ -35,6 +37,8 @@ export interface HrContractParams {
 export class HrContractScreen {
   contract: HrContract | undefined;
   isLoaded = false;
+  /** The application has ended, so no contract can be made for it. */
+  isApplicationOver = false;
   readonly copies: ContractCopies;
   private readonly draft: FormDraft<ContractDays>;
   /** The key of the drafts. */
@@ -74,7 +78,7 @@ export class HrContractScreen {
   }
 
   get isEditable() {
-    return !this.contract || takesCopies(this.contract);
+    return this.contract ? takesCopies(this.contract) : !this.isApplicationOver;
   }
 
   get isSaving() {
@@ -94,10 +98,17 @@ export class HrContractScreen {
   }
 
   load() {
+    return this.scope.latest('contract', this.fetchContract, ({ contract, application }) => {
+      this.isApplicationOver = !!application && isFinished(application);
+      this.show(contract);
+    });
+  }
+
+  private async fetchContract() {
     const { applicationId, renewalId } = this.opened;
-    const fetch = () =>
-      renewalId ? fetchHrRenewalContract(renewalId) : fetchHrInitialContract(applicationId);
-    return this.scope.latest('contract', fetch, this.show);
+    if (renewalId) return { contract: await fetchHrRenewalContract(renewalId) };
+    const contract = await fetchHrInitialContract(applicationId);
+    return contract ? { contract } : { contract, application: await fetchHrApplication(applicationId) };
   }
 
   private show(contract: HrContract | undefined) {
