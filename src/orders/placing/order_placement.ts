@@ -23,10 +23,9 @@ interface PlacementTexts {
 type OrderPayment = (typeof orderPayments.opened)[0];
 
 /** Whether an order contains everything that a form shows. */
-const contains = ({ details }: OrderPayment, shown: object) => {
-  const wish: Record<string, unknown> | undefined = details.wish && { ...details.wish };
-  return wish !== undefined && Object.entries(shown).every(([name, value]) => wish[name] === value);
-};
+const contains = ({ details: { wish } }: OrderPayment, shown: object) =>
+  wish !== undefined &&
+  Object.entries({ ...wish, ...shown }).every(([name, value]) => wish[name as keyof OrderWish] === value);
 
 const findUnpaid = (shown: object) => orderPayments.opened.find((payment) => contains(payment, shown));
 
