@@ -38,29 +38,32 @@ function DateWheelPicker({ initialDate, firstDate, lastDate, onConfirm }: DateWh
 
   return (
     <>
+      {/* On a rotated phone, the upper and lower edges of the wheels are cut off. */}
       <div
-        className="relative mb-14 flex rounded-20 border bg-page-background"
+        className="relative mb-14 overflow-hidden rounded-20 border bg-page-background"
         style={{ height: WHEEL_HEIGHT }}
       >
         <div className="absolute inset-x-10 top-1/2 h-44 -translate-y-1/2 rounded-[13px] bg-accent-tint" />
-        <WheelColumn
-          name="年"
-          labels={numbered(yearCount, firstYear, '年')}
-          selectedIndex={year - firstYear}
-          onSelected={(index) => turn({ year: firstYear + index })}
-        />
-        <WheelColumn
-          name="月"
-          labels={numbered(12, 1, '月')}
-          selectedIndex={month - 1}
-          onSelected={(index) => turn({ month: index + 1 })}
-        />
-        <WheelColumn
-          name="日"
-          labels={numbered(daysInMonth(year, month), 1, '日')}
-          selectedIndex={day - 1}
-          onSelected={(index) => turn({ day: index + 1 })}
-        />
+        <div className="absolute inset-x-0 top-1/2 flex -translate-y-1/2" style={{ height: WHEEL_HEIGHT }}>
+          <WheelColumn
+            name="年"
+            labels={numbered(yearCount, firstYear, '年')}
+            selectedIndex={year - firstYear}
+            onSelected={(index) => turn({ year: firstYear + index })}
+          />
+          <WheelColumn
+            name="月"
+            labels={numbered(12, 1, '月')}
+            selectedIndex={month - 1}
+            onSelected={(index) => turn({ month: index + 1 })}
+          />
+          <WheelColumn
+            name="日"
+            labels={numbered(daysInMonth(year, month), 1, '日')}
+            selectedIndex={day - 1}
+            onSelected={(index) => turn({ day: index + 1 })}
+          />
+        </div>
       </div>
       <PrimaryActionButton label={`确定\u00a0\u00a0${chosen}`} onPressed={() => onConfirm(chosen)} />
     </>
