@@ -45,12 +45,12 @@ export function GoldBeanAmount({
   const size = iconSize ?? 'calc(1.05em + 1px)';
   const sign = amount < 0 ? '-' : showPlus && amount > 0 && '+';
   return (
-    <span className={`inline-flex max-w-full items-center tabular-nums ${className}`}>
+    <span className={`inline-flex items-center whitespace-nowrap tabular-nums ${className}`}>
       {sign && <span>{sign}</span>}
       {showIcon && (
         <GoldBeanIcon className="mx-[0.2em] shrink-0 first:ms-0" style={{ width: size, height: size }} />
       )}
-      <span className="truncate">{(showUnit ? formatBeans : formatCentsPlain)(Math.abs(amount))}</span>
+      <span>{(showUnit ? formatBeans : formatCentsPlain)(Math.abs(amount))}</span>
     </span>
   );
 }

@@ -39,7 +39,7 @@ export const PriceActionBar = ({
     {onBack ? (
       <ActionBarButton label="上一步" kind="secondary" enabled={!busy} onTap={onBack} />
     ) : (
-      <div className="flex min-w-1/3 flex-1 flex-col">
+      <div className="flex min-w-min flex-1 flex-col">
         <span className="line-clamp-2 text-11 text-secondary">{label}</span>
         <span className="text-22 leading-[1.2] font-black tabular-nums" style={{ color: accent }}>
           <Price amount={amount} inYuan={inYuan} />

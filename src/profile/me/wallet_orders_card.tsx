@@ -42,7 +42,7 @@ const WalletRow = observer(({ screen }: { screen: MeScreen }) => {
   const { wallet, hasIncome } = screen.facts;
   const [text, action] = (wallet && openingStates[wallet.walletStatus]) ?? ['—', ''];
   return (
-    <div className="relative flex min-h-62 items-center gap-10 p-14">
+    <div className="relative flex min-h-62 flex-wrap items-center gap-10 p-14">
       <Tappable
         label="我的钱包"
         onTap={() => screen.openWallet()}
@@ -52,7 +52,7 @@ const WalletRow = observer(({ screen }: { screen: MeScreen }) => {
       <span className="pointer-events-none flex size-36 shrink-0 items-center justify-center rounded-12 bg-warning/12 dark:bg-warning/20">
         <GoldBeanIcon className="size-22" />
       </span>
-      <span className="pointer-events-none min-w-0 grow">
+      <span className="pointer-events-none grow">
         <span className="block text-11 text-secondary">金豆余额</span>
         {isOpen(wallet) ? (
           <GoldBeanAmount

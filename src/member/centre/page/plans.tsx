@@ -35,7 +35,7 @@ export const PlanCards = observer(({ screen }: { screen: MemberCentreScreen }) =
               className={`absolute inset-0 -z-1 bg-linear-to-br from-(--start) to-(--end) transition-opacity ${isChosen ? '' : 'opacity-0'}`}
             />
             <span className="text-11 font-bold text-white/78">{formatPlanDuration(plan)}</span>
-            <span className="mt-3 max-w-full truncate text-[1.0625rem] leading-[1.3] font-black tabular-nums">
+            <span className="mt-3 max-w-full truncate text-[min(1.0625rem,5.5vw)] leading-[1.3] font-black tabular-nums">
               {planPriceText(plan)}
             </span>
             {firstPriceOf(plan) && (

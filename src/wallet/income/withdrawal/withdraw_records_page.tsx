@@ -51,10 +51,8 @@ function WithdrawRecordCard({ record }: { record: WithdrawRecord }) {
   const taxLine = withdrawTaxLine(record);
   return (
     <WalletCard className="p-14 text-12 text-secondary">
-      <div className="flex items-center gap-8 text-primary">
-        <p className="min-w-0 flex-1 truncate text-[1.125rem] font-black tabular-nums">
-          {formatMoney(record.amount)}
-        </p>
+      <div className="flex flex-wrap items-center gap-8 text-primary">
+        <p className="grow text-[1.125rem] font-black tabular-nums">{formatMoney(record.amount)}</p>
         <span
           className="shrink-0 rounded-[8px] bg-current/12 px-9 py-4 text-11 font-extrabold"
           style={{ color }}
