@@ -188,7 +188,9 @@ const VideoPage = observer(({ feed, video, index }: VideoPageProps) => {
       </span>
       {/* The edges take no taps, as thumbs often touch them by accident. */}
       <Tappable
-        label={isPaused ? '播放' : '暂停'}
+        // A label that changed with each tap would prevent double taps.
+        label="暂停"
+        aria-pressed={isPaused}
         press="none"
         quiet
         onTap={feed.tap}

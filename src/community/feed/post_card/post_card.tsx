@@ -77,7 +77,7 @@ export const PostCard = observer(
           )}
           <div className="mt-12 flex items-center gap-18 border-t pt-2 text-tertiary">
             <CardAction
-              label={`点赞，${likeCount}`}
+              label={`${isLiked ? '已赞' : '点赞'}，${likeCount}`}
               icon={isLiked ? LikedIcon : LikeIcon}
               pressed={isLiked}
               className={isLiked ? 'text-[#f43f5e]' : ''}

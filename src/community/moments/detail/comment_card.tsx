@@ -86,7 +86,7 @@ const CommentActions = observer(({ screen, comment, onReply }: CommentProps) => 
     <KeyboardKeepRegion>
       <span className="flex min-h-28 items-center gap-20 text-11 text-tertiary">
         <Tappable
-          label={`点赞，${likeCount}`}
+          label={`${isLiked ? '已赞' : '点赞'}，${likeCount}`}
           aria-pressed={isLiked}
           onTap={() => screen.toggleLike(comment)}
           className={`tap-below flex items-center gap-4 tabular-nums ${isLiked ? 'text-[#f43f5e]' : ''}`}

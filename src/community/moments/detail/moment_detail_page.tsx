@@ -172,7 +172,7 @@ const ActionRow = observer(({ moment }: { moment: Moment }) => (
     <SlantedPillButton
       icon={moment.isLiked ? LikedIcon : LikeIcon}
       label={`${moment.likeCount}`}
-      name={`点赞，${moment.likeCount}`}
+      name={`${moment.isLiked ? '已赞' : '点赞'}，${moment.likeCount}`}
       color={moment.isLiked ? '#f43f5e' : undefined}
       disabled={isLiking(moment)}
       onTap={() => toggleMomentLike(moment)}
