@@ -78,7 +78,8 @@ export class CreateGroupScreen {
   }
 
   async chooseGame() {
-    const games = await this.scope.act('games', () => gameCatalogue.getCatalogueGames());
+    const { act, whileHere } = this.scope;
+    const games = await act('games', () => whileHere(gameCatalogue.getCatalogueGames()));
     const game = games && (await chooseGroupGame(games, this.values.game));
     if (game) this.draft.change({ game });
   }

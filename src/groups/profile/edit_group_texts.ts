@@ -42,7 +42,7 @@ function editWhole(
 ): Promise<boolean> {
   const load = async () => loadWholeText(group.groupId, name, (await loadGroupProfile(group.groupId))[name]);
   return openTextEditPage(async () => {
-    const initialText = await scope.act('wholeText', load);
+    const initialText = await scope.act('wholeText', () => scope.whileHere(load()));
     return initialText === undefined ? undefined : { ...edit, initialText, load };
   });
 }

@@ -83,7 +83,7 @@ export class SearchScreen {
   /** Also repeats the search for an unchanged term. */
   search(words: string) {
     this.stopTimers();
-    for (const kind of kindsIn(this.searchScope)) this.scope.cancel(kind);
+    for (const key of [...kindsIn(this.searchScope), 'more']) this.scope.cancel(key);
     this.words = words;
     const keyword = words.trim();
     this.run = { keyword, pages: 1 };
@@ -128,15 +128,18 @@ export class SearchScreen {
 
   /** Loads more posts. Only for a search in posts. */
   async loadMorePosts() {
-    const { run } = this;
-    const [section] = this.sections;
-    if (!section || section.hits.length >= section.total) return;
-    const found = await this.scope.act('more', () => findPosts(run.keyword, run.pages + 1));
-    if (!found || run !== this.run) return;
-    run.pages++;
-    const known = new Set(section.hits.map(idOf));
-    const hits = [...section.hits, ...found.hits.filter((hit) => !known.has(idOf(hit)))];
-    this.sections = [{ ...section, hits, total: found.hits.length ? found.total : hits.length }];
+    const { run, scope } = this;
+    if (scope.isBusy('more')) return;
+    const load = () => findPosts(run.keyword, run.pages + 1);
+    await scope.latest('more', load, (found) => {
+      const [section] = this.sections;
+      if (!section) return;
+      run.pages++;
+      const known = new Set(section.hits.map(idOf));
+      const hits = [...section.hits, ...found.hits.filter((hit) => !known.has(idOf(hit)))];
+      this.sections = [{ ...section, hits, total: found.hits.length ? found.total : hits.length }];
+    });
+    scope.toastFailure('more');
   }
 
   private async ask() {

@@ -53,3 +53,11 @@ test('of two pages that are loading, only the one requested last opens', async (
   for (const answer of answers) answer();
   await expect.poll(openPages).toEqual([home, other]);
 });
+
+test('a failure to open a page is reported only to a user who is still waiting', async () => {
+  const fail = () => pushWhenReady(form, () => Promise.reject(new Error('offline')));
+  await expect(fail()).rejects.toThrow('offline');
+  const opening = fail();
+  void push(other);
+  expect(await opening).toBeUndefined();
+});

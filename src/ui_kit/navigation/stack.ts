@@ -298,11 +298,22 @@ export async function whenReady<Ready, Result>(
   return isWanted() ? open(ready) : undefined;
 }
 
-/** Opens a page with the parameters from `prepare`, if there are any and the user is still waiting. */
-export const pushWhenReady = <Params extends object, Result>(
+/**
+ * Opens a page with the parameters that `prepare` loads, if there are any and the user is still waiting. If they have
+ * left, a failure is ignored.
+ */
+export function pushWhenReady<Params extends object, Result>(
   page: Page<Params, Result>,
   prepare: () => Promise<Params | undefined>,
-) => whenReady(prepare, (params) => params && push<Params, Result>(page, params));
+): Promise<Result | undefined> {
+  const isStillHere = markPlace();
+  const load = () =>
+    prepare().catch((error) => {
+      if (isStillHere()) throw error;
+      return undefined;
+    });
+  return whenReady(load, (params) => params && push<Params, Result>(page, params));
+}
 
 /** Replaces the whole stack with one page. Pending `push` calls resolve with undefined. */
 export function replaceAll<Params extends object, Result>(

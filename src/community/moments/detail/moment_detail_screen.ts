@@ -158,7 +158,7 @@ export class MomentDetailScreen {
   }
 
   async loadMoreComments() {
-    await this.scope.act('more', async () => {
+    await this.scope.latest('more', async () => {
       const { rows, total } = await this.loadFurther(
         (comment) => !isReply(comment),
         (pageNum) => fetchCommentPage(this.momentId, pageNum),
@@ -166,6 +166,7 @@ export class MomentDetailScreen {
       // An empty page is the end, whatever the total says.
       this.rootTotal = rows.length ? total : 0;
     });
+    this.scope.toastFailure('more');
   }
 
   /** Shows more replies, and loads them if needed. */
@@ -176,9 +177,10 @@ export class MomentDetailScreen {
       Math.max(COLLAPSED_REPLY_COUNT, countLoaded()),
     );
     const isEnough = before < countLoaded() || countLoaded() >= root.replyCount;
-    const isThere =
-      isEnough || (await this.scope.succeeds(`replies:${root.id}`, () => this.loadReplies(root)));
+    const key = `replies:${root.id}`;
+    const isThere = isEnough || (await this.scope.latest(key, () => this.loadReplies(root)));
     if (isThere) this.shown.set(root.id, before + MORE_REPLY_COUNT);
+    else this.scope.toastFailure(key);
   }
 
   fold({ root }: CommentThread) {
