@@ -33,11 +33,14 @@ export class ShownRecord<Row extends object> {
       if (id !== ownId) return;
       const row = this.row && news && withNews(this.row, news);
       if (row && row === this.row) return;
-      // Answers requested before the change are stale.
-      this.scope.cancel('record');
-      if (isGone) onGone?.();
-      else if (row) this.row = row;
-      else void this.load();
+      if (isGone) {
+        this.scope.cancel('record');
+        onGone?.();
+      } else if (row) {
+        this.row = row;
+        // An answer requested before the change is stale, so a load in flight is repeated.
+        this.scope.changes++;
+      } else void this.load();
     };
     this.scope.onClose(changes.listen(take));
   }
