@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { platformNoticeService } from '@/chat_service/notice_service';
-import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, loseNextAnswer, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -9,6 +9,7 @@ import type { ReasonDraft } from '@/ui_kit/prompts/text_prompt_dialog';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { orderServiceIn, ordersIn } from '../../../sandbox/orders/orders';
+import { takeStep } from '../../../sandbox/orders/steps/step';
 import { cancel, publish } from '../../../sandbox/orders/steps/taking';
 import { seedId } from '../../../sandbox/seed_ids';
 import type { Sandbox } from '../../../sandbox/server';
@@ -114,3 +115,29 @@ test("after a lost response, the buyer's cancellation is not taken for a withdra
   await withdrawing;
   expect(toasts.current?.text).toBe('订单已取消');
 });
+
+test.each([
+  ['before', 6],
+  ['after', 20],
+])(
+  "a provider's step that arrives %s the staff member's own change stays visible",
+  async (arrival, index) => {
+    const screen = await open(index);
+    const ownAnswer = holdNextAnswer(seedId('order', index));
+    const freezing = screen.act('freeze');
+    await answer('买家说账号异常');
+    await ownAnswer.reached;
+    takeStep(sandbox.world, inWorld(index), { to: 'SUBMITTED', title: '大神申请结单' });
+    const news = holdNextAnswer(seedId('order', index));
+    platformNoticeService.noticeRevision++;
+    await news.reached;
+    if (arrival === 'before') {
+      news();
+      await expect.poll(() => screen.order?.status).toBe('SUBMITTED');
+    }
+    ownAnswer();
+    await freezing;
+    news();
+    await expect.poll(() => screen.order?.status).toBe('SUBMITTED');
+  },
+);

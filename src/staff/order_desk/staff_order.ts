@@ -18,6 +18,8 @@ import { type OrderStatus, readOrderStatus } from '@/orders/order_status';
 export interface StaffOrder {
   id: string;
   orderNo: string;
+  /** Shows which of two answers is newer. */
+  version: number;
   status: OrderStatus;
   source: string;
   /** "COMPANION" or "COACHING". */
@@ -150,6 +152,7 @@ export const readStaffOrder = (json: JsonObject): StaffOrder => ({
   providerAvatar: textOf(json.masterAvatar),
   ...textsIn(json, 'zoneName', 'region', 'roleName', 'currentRank', 'preference', 'scheduleText'),
   ...textsIn(json, 'buyerNote', 'grabSource', 'groupNo', 'groupChatId', 'externalOrderNo', 'frozenReason'),
+  version: readInt(json.version, 0),
   status: readOrderStatus(json.status),
   source: codeOf(json.orderSource),
   serviceType: codeOf(json.serviceType),
