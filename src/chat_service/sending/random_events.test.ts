@@ -58,7 +58,7 @@ async function pass(seconds: number) {
 
 const nameOf = ({ text, fileName = '' }: ChatMessage) => text || fileName;
 
-test.each([1, 2, 16])(
+test.each([1, 2, 16, 139])(
   'both sides see the same messages in one order, whatever happens (seed %i)',
   async (seed) => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

@@ -10,6 +10,8 @@ interface WireRequest {
    */
   timeout: number;
   onProgress?: (sent: number, total: number) => void;
+  /** Ends an upload. */
+  signal?: AbortSignal;
 }
 
 export interface WireAnswer {
@@ -53,6 +55,7 @@ function transmitFiles({
   body,
   timeout,
   onProgress,
+  signal,
 }: WireRequest): Promise<WireAnswer> {
   return new Promise((resolve, reject) => {
     const call = new XMLHttpRequest();
@@ -78,6 +81,8 @@ function transmitFiles({
         text: call.responseText,
       });
     call.onerror = () => reject(new DOMException('No connection', 'NetworkError'));
+    call.onabort = () => reject(new DOMException('Upload ended', 'AbortError'));
+    signal?.addEventListener('abort', () => call.abort());
     waitAnew();
     call.send(body);
   });

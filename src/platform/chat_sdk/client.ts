@@ -20,8 +20,8 @@ export class ChatClient {
   readonly connection: Connection;
   userId = '';
   userSig = '';
-  /** Messages in flight. Events about them are ignored, because the answer says the same. */
-  readonly sending = new Set<string>();
+  /** Messages that are being sent or deleted. Their arrival is not reported, because the answer says the same. */
+  readonly busy = new Set<string>();
   private loginEvents?: LoginEvents;
   private readonly listeners = new Set<ChatListener>();
   private waiting: ChatEvent[] = [];
@@ -140,7 +140,7 @@ export class ChatClient {
   private take(event: ChatEvent) {
     if (event[0] === 'newMessage' || event[0] === 'modified') {
       const [name, message] = event;
-      if (name === 'newMessage' && this.sending.has(message.msgId)) return;
+      if (name === 'newMessage' && this.busy.has(message.msgId)) return;
       this.tell([name, this.adopt([message])[0]!]);
     } else if (event[0] === 'added' || event[0] === 'changed') {
       this.tell([event[0], this.adoptConversations(event[1])]);

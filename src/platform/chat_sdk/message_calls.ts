@@ -24,11 +24,11 @@ export const conversationIdOf = ({ userId, groupId }: ChatTarget) =>
 
 export const messageCalls = (client: ChatClient) => ({
   /** Uploads the files of a message, unless that is done, and returns the message for `send`. */
-  async upload(message: Message): Promise<ChatAnswer<Message>> {
+  async upload(message: Message, signal?: AbortSignal): Promise<ChatAnswer<Message>> {
     const onProgress = (fraction: number) =>
       client.tell(['sendProgress', message, Math.round(fraction * 100)]);
     try {
-      return done({ ...message, ...(await withUploads(client, message, onProgress)) } as Message);
+      return done({ ...message, ...(await withUploads(client, message, onProgress, signal)) } as Message);
     } catch (error) {
       if (error instanceof UploadError) return { code: error.code, desc: error.message };
       throw error;
@@ -38,10 +38,10 @@ export const messageCalls = (client: ChatClient) => ({
   /** Fails as soon as the connection is lost. Retrying is safe, because the gateway recognises the id. */
   async send(message: Message, options: SendOptions): Promise<ChatAnswer<Message>> {
     const { msgId, elemType, elem, atUserIds, clientTime } = message;
-    client.sending.add(msgId);
+    client.busy.add(msgId);
     const args = { ...options, elemType, elem, atUserIds, clientTime };
     const { data, ...answer } = await client.ask<Message>('send', args, msgId);
-    client.sending.delete(msgId);
+    client.busy.delete(msgId);
     return { ...answer, data: data && client.adopt([withPaths(data, elem)])[0] };
   },
 
@@ -89,7 +89,10 @@ export const messageCalls = (client: ChatClient) => ({
   revoke: ({ msgId }: Message) => client.ask('revoke', { msgId }),
 
   async deleteMessages(messages: Message[]): Promise<ChatAnswer> {
-    const answer = await client.ask('deleteMessages', { ids: idsOf(messages) });
+    const ids = idsOf(messages);
+    for (const id of ids) client.busy.add(id);
+    const answer = await client.ask('deleteMessages', { ids });
+    for (const id of ids) client.busy.delete(id);
     if (!answer.code) client.device.remove(messages);
     return answer;
   },

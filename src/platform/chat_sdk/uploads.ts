@@ -53,15 +53,16 @@ export const pictureLimit = 28 * MEGABYTE;
 export const isUploaded = ({ elem }: ChatElem): boolean =>
   'images' in elem ? elem.images.length > 0 : !('url' in elem) || elem.url !== '';
 
-/** Uploads the files of a message and returns its content with their addresses. */
+/** Uploads the files of a message, until `signal` ends that, and returns its content with their addresses. */
 export async function withUploads(
   client: ChatClient,
   message: Message,
   onProgress: Progress,
+  signal?: AbortSignal,
 ): Promise<ChatElem> {
   if (isUploaded(message)) return message;
   const { elemType, elem } = message;
-  const send: Send = (file, progress = () => {}) => upload(client, file, progress);
+  const send: Send = (file, progress = () => {}) => upload(client, file, progress, signal);
   switch (elemType) {
     case 3:
       return uploadImage(elem.path, send, onProgress);
@@ -113,9 +114,15 @@ async function thumbnailOf(file: File): Promise<File | undefined> {
 }
 
 /** Retries after a lost connection, and while the signature is being renewed. */
-async function upload(client: ChatClient, file: File, onProgress: Progress): Promise<Stored> {
+async function upload(
+  client: ChatClient,
+  file: File,
+  onProgress: Progress,
+  signal?: AbortSignal,
+): Promise<Stored> {
   for (const [tries, pause] of RETRY_DELAYS_MS.entries()) {
     await restOrNetwork(pause);
+    if (signal?.aborted) break;
     const body = new FormData();
     body.set('userSig', client.userSig);
     body.set('file', file);
@@ -125,6 +132,7 @@ async function upload(client: ChatClient, file: File, onProgress: Progress): Pro
       headers: {},
       body,
       timeout: FIRST_TIMEOUT_MS * 2 ** tries,
+      signal,
       onProgress: (sent, total) => onProgress(total ? sent / total : 0),
     }).catch(() => undefined);
     if (!answer || answer.status >= 500) continue;
