@@ -65,14 +65,17 @@ export class OrderActionRunner {
     }
   }
 
-  /** Asks about an order. Returns the answer and the current order, or undefined if the user declines. */
+  /**
+   * Asks about an order. Returns the answer and the current order, or undefined if the user declines. `question` throws
+   * if it can no longer be asked.
+   */
   ask<Asked, Answer>(
     order: ServiceOrder,
     question: (order: ServiceOrder) => Asked,
     ask: (question: Asked) => Promise<Answer>,
   ) {
-    const read = () => this.during(order, () => fetchServiceOrder(order.id).catch(updatePagesOf(order)));
-    return askAbout({ shown: order, question, ask, read });
+    const read = () => this.during(order, () => fetchServiceOrder(order.id));
+    return askAbout({ shown: order, question, ask, read }).catch(updatePagesOf(order));
   }
 
   /** Asks a yes-or-no question with the order's facts. Returns the current order if the user agrees. */

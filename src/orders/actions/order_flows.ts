@@ -2,7 +2,7 @@ import { AppError } from '@/core/values/errors';
 import type { Question } from '@/ui_kit/overlays/confirm_dialog';
 import { errorMessageOf } from '@/ui_kit/overlays/toasts';
 import { forbidInYouthMode } from '@/youth_mode/youth_mode_gate';
-import { postOrderAction, postOrderGrab } from '../orders_api';
+import { fetchServiceOrder, postOrderAction, postOrderGrab } from '../orders_api';
 import type { OrderAction } from '../rules/order_guidance';
 import { actionResultMessage } from '../rules/order_texts';
 import type { ServiceOrder } from '../service_order';
@@ -13,8 +13,6 @@ import { uploadProofs } from './proofs/upload_proofs';
 import { reviewOrder } from './review';
 import { acceptShare, leaveShare } from './shares';
 
-export const GRABBED_BY_ANOTHER = '手慢了，这一单已经被抢走了';
-
 /** Grabs an order in the hall. Fails if another provider was quicker. */
 export async function grabOrder(order: ServiceOrder): Promise<ServiceOrder> {
   forbidInYouthMode('接单');
@@ -22,7 +20,10 @@ export async function grabOrder(order: ServiceOrder): Promise<ServiceOrder> {
     return await postOrderGrab(order);
   } catch (error) {
     if (!errorMessageOf(error).includes('已被其他大神接单')) throw error;
-    throw new AppError(GRABBED_BY_ANOTHER);
+    // The provider may have grabbed it themselves, on another device or with a request whose answer was lost.
+    const now = await fetchServiceOrder(order.id).catch(() => undefined);
+    if (now?.viewerRole === 'PROVIDER') return now;
+    throw new AppError('手慢了，这一单已经被抢走了');
   }
 }
 

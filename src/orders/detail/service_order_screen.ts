@@ -7,7 +7,6 @@ import { push } from '@/ui_kit/navigation';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { type ScreenScope, ShownRecord } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
-import { GRABBED_BY_ANOTHER } from '../actions/order_flows';
 import { confirmReclaimShare } from '../actions/shares';
 import { orderChanges } from '../order_changes';
 import type { SplitSlot } from '../order_split';
@@ -49,7 +48,9 @@ export class ServiceOrderScreen {
     return fetchServiceOrder(this.orderId).catch((error) => {
       if (this.order && isOrderGone(error)) {
         const wasInHall = this.order.status === 'HALL_OPEN';
-        showWarningToast(wasInHall ? GRABBED_BY_ANOTHER : '这一单已不在你的名下，可能已被收回或订单有变化');
+        showWarningToast(
+          wasInHall ? '这一单已被接走或取消' : '这一单已不在你的名下，可能已被收回或订单有变化',
+        );
         orderChanges.notifyRemoved(this.orderId);
       }
       throw error;

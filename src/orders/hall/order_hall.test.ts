@@ -52,6 +52,12 @@ test('a double tap grabs a single order and opens it', async () => {
   expect(toasts.current?.text).toBe('抢单成功，进入订单群与客服、买家确认需求');
   expect(stack.top?.params).toMatchObject({ orderId: first!.id });
   expect([listed(first!.id), listed(second!.id)]).toEqual([false, true]);
+
+  // A repeated request can be refused although the order is theirs.
+  replaceAll(pages.mainShell);
+  sandbox.control.refuse({ path: `/app/service-orders/${first!.id}/grab`, msg: '已被其他大神接单' });
+  await screen.grab(first!);
+  expect(stack.top?.params).toMatchObject({ orderId: first!.id });
   screen.scope.close();
 });
 

@@ -1,4 +1,5 @@
 import { featureSwitches } from '@/core/config/feature_switches';
+import { AppError } from '@/core/values/errors';
 import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
 import { postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
@@ -14,7 +15,9 @@ const isSettled = ({ status }: ServiceOrder) => ['REVIEW', 'COMPLETED'].includes
 
 function disputeQuestion(order: ServiceOrder) {
   const contact = `售后客服会在${featureSwitches.disputeContactHours}小时内联系您`;
+  const isProvider = orderSideOf(order) === 'provider';
   if (isSettled(order)) {
+    if (isProvider) throw new AppError('老板已确认完成，不能再申请介入');
     return {
       title: '申请售后',
       hint: '请说明服务存在的问题和希望平台怎么处理',
@@ -23,10 +26,9 @@ function disputeQuestion(order: ServiceOrder) {
   }
   return {
     title: '申请平台介入',
-    hint:
-      orderSideOf(order) === 'provider'
-        ? '请说明争议原因（例如：老板约好时间不上线、拖延确认）和希望平台处理的事项'
-        : '请说明争议原因和希望平台处理的事项',
+    hint: isProvider
+      ? '请说明争议原因（例如：老板约好时间不上线、拖延确认）和希望平台处理的事项'
+      : '请说明争议原因和希望平台处理的事项',
     note: `${orderFacts(order)}。申请介入后，${contact}解决问题，并提出售后方案`,
   };
 }
