@@ -105,6 +105,13 @@ const customMessagesOf = ({ heard }: AppUser) =>
     name === 'newMessage' && message.elemType === 2 ? [JSON.parse(message.elem.data)] : [],
   );
 
+test('an order is not paid if its provider has been disabled since', async () => {
+  const id = await orderFromProvider();
+  sandbox.control.changeProvider({ phone: demoPhones.provider, status: 'DISABLED' });
+  expect((await pay(id)).msg).toBe('大神暂时不能提供这项服务');
+  expect(recordOf(id).status).toBe('PENDING_PAYMENT');
+});
+
 test('from the order to the review, both sides see the same state and the money is paid out correctly', async () => {
   const before = balanceOf(beansOf(buyer.account));
   const earned = balanceOf(incomeOf(provider.account));

@@ -1,11 +1,12 @@
 import { type Account, isStaff } from '../accounts';
 import { gamesIn, serviceTypeIn } from '../games/games';
 import { type PackageTemplate, packageTemplatesIn } from '../games/package_templates';
-import { packagesOf, providersIn } from '../providers/providers';
+import { packagesOf, providerOf, providersIn } from '../providers/providers';
 import { type Call, refuse } from '../routes';
 import { checkFundPassword } from '../wallet/fund_password';
 import type { World } from '../world';
 import { youthModeIn } from '../youth_mode/youth_mode';
+import { checkMayServe } from './hall/matching';
 import { newOrder, type Offer, type Order, type OrderSource } from './order';
 import { orderServiceIn, ordersIn } from './orders';
 import { orderRulesIn } from './rules';
@@ -97,6 +98,7 @@ export function pay(call: Call, order: Order): Order {
   if (order.paidAt) return order;
   if (order.status !== 'PENDING_PAYMENT') refuse('订单已关闭，不能再支付');
   checkMayOrder(call);
+  if (order.provider) checkMayServe(providerOf(world, order.provider)!, order.offer);
   checkFundPassword(call);
   holdPrice(world, me, order);
   order.paidAt = world.now();

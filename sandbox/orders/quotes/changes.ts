@@ -50,8 +50,6 @@ export const lastStaffOf = (world: World, buyer: Account, gameId: string, servic
       quote.offer.serviceType === serviceType,
   )?.issuer;
 
-export const isReceiving = (world: World) => receptionsIn(world).order.workStatus === 'AVAILABLE';
-
 /** A busy staff member keeps their consultations. Offline, they keep those with an offer. */
 export const mayChangeStaff = (world: World, consultation: Quote) =>
   receptionsIn(world).order.workStatus === 'OFFLINE' && !childrenOf(world, consultation).length;
@@ -209,7 +207,8 @@ export function cancelQuote(world: World, me: Account, quote: Quote) {
 export function expireQuotes(world: World) {
   for (const quote of allQuotes(world)) {
     if (!isOpen(quote) || quote.expiresAt > world.now()) continue;
-    end(world, quote, { status: 'EXPIRED', endReason: '超时未支付，已自动关闭' });
+    const endReason = isTalk(quote) ? '长时间没有新进展，已自动结束' : '超时未支付，已自动关闭';
+    end(world, quote, { status: 'EXPIRED', endReason });
     tell(world, quote, quote.buyer, { title: isTalk(quote) ? '咨询已超时结束' : '报价已超时' });
   }
 }

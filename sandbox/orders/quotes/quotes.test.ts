@@ -118,7 +118,11 @@ test('unpaid offers expire, and each offer extends the consultation', async () =
   const { data } = await buyer.ask(`GET /app/order-quotes/${consultation}`);
   expect(data).toMatchObject({ status: 'REQUESTED', pendingCount: 1 });
   expect((await pay(direct.id, direct.version)).msg).toContain('已失效');
-  expect((await service.ask(`POST /app/order-quotes/${direct.id}/cancel`)).msg).toContain('超时未支付');
+  const end = (id: string) => service.ask(`POST /app/order-quotes/${id}/cancel`);
+  expect((await end(direct.id)).msg).toContain('超时未支付');
+  sandbox.control.moveClock({ ms: 25 * hour });
+  signIn();
+  expect((await end(consultation)).msg).toContain('没有新进展');
 });
 
 test.each([

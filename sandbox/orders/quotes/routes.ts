@@ -1,17 +1,10 @@
 import { firstTime } from '../../repeats';
 import { type Call, type Routes, refuse } from '../../routes';
+import { receptionsIn } from '../../staff/reception';
 import { accountWithAnyId } from '../../user/public_user';
 import { orderView } from '../order_view';
 import { orderRulesIn } from '../rules';
-import {
-  acceptTalk,
-  cancelQuote,
-  isReceiving,
-  lastStaffOf,
-  openTalk,
-  payQuote,
-  requestTalk,
-} from './changes';
+import { acceptTalk, cancelQuote, lastStaffOf, openTalk, payQuote, requestTalk } from './changes';
 import { offerOfProvider, offerOfStaff } from './offers';
 import { allQuotes, isOpen, isTalk, type Quote, quoteFor, quotesIn } from './quote';
 import { quoteView } from './view';
@@ -22,6 +15,11 @@ const answer = ({ world, me }: Call, quote: Quote) => quoteView(world, quote, me
 const idempotent = (make: (call: Call) => Quote) => (call: Call) => {
   const made = firstTime(call, () => make(call));
   return answer(call, made);
+};
+
+const unavailableReasons: Record<string, string> = {
+  BUSY: '客服正在忙，暂不接新咨询',
+  OFFLINE: '客服现在不在线',
 };
 
 export const quoteRoutes: Routes = {
@@ -42,9 +40,14 @@ export const quoteRoutes: Routes = {
   'GET /app/order-quotes/return-cs': ({ world, me, text }) => {
     const staff = lastStaffOf(world, me, text('gameId'), text('serviceType'));
     if (!staff) return null;
-    const available = isReceiving(world);
-    const unavailableReason = available ? '' : '客服现在不在线';
-    return { nickname: staff.nickname, avatar: staff.avatar, available, unavailableReason };
+    const { workStatus } = receptionsIn(world).order;
+    const unavailableReason = unavailableReasons[workStatus] ?? '';
+    return {
+      nickname: staff.nickname,
+      avatar: staff.avatar,
+      available: !unavailableReason,
+      unavailableReason,
+    };
   },
 
   'GET /app/order-quotes/policy': ({ world }) => {
