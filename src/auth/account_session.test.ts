@@ -140,3 +140,14 @@ test('switching accounts unregisters the previous one from pushes, and keeps its
   expect(await storedIds()).toEqual([buyer, provider]);
   expect(accountCacheOf(provider).read('draft')).toBe('大神的草稿');
 });
+
+test('a sign-out that the backend has not confirmed does not delete what the user writes after the next login', async () => {
+  sandbox.control.refuse({ path: '/auth/logout', status: 503 });
+  await logoutSession();
+  await expect(finishLeaving()).rejects.toThrow();
+  await signIn(demoPhones.provider);
+  accountCache.write('draft', '新的草稿');
+  await logoutSession({ keepsData: true });
+  await finishLeaving();
+  expect(accountCacheOf(provider).read('draft')).toBe('新的草稿');
+});

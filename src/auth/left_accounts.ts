@@ -13,7 +13,7 @@ import { protectedStore } from '@/platform/storage';
 interface LeftAccount extends SessionTokens {
   id: string;
   isSignedOut: boolean;
-  /** Whether drafts, unsent messages and caches stay on the device after a sign-out. */
+  /** Whether drafts, unsent messages and caches stay on the device after a sign-out. Set once they are deleted. */
   keepsData?: boolean;
 }
 
@@ -52,8 +52,8 @@ export async function finishLeaving(): Promise<void> {
 
 async function finishAll() {
   const leftAccounts = await inTurn(read);
-  for (const { id, isSignedOut, keepsData } of leftAccounts) {
-    if (isSignedOut && !keepsData) await clearPhoneOf(id);
+  for (const account of leftAccounts) {
+    if (account.isSignedOut && !account.keepsData) await clearPhoneOf(account);
   }
   // In parallel, so that a request without an answer does not keep the other accounts registered for pushes.
   const finish = async (account: LeftAccount) => {
@@ -64,12 +64,17 @@ async function finishAll() {
 }
 
 /** Deletes the account's data, unless the user has signed in again. */
-async function clearPhoneOf(id: string) {
+async function clearPhoneOf({ id, accessToken }: LeftAccount) {
   const present = await accounts.entries();
-  if (present.some((entry) => entry.id === id)) return;
-  clearAccountCache(id);
-  await keepChatsOnlyOf(present.map(({ imUserId }) => imUserId));
-  await mediaCache.removeAccountMedia(id);
+  if (!present.some((entry) => entry.id === id)) {
+    clearAccountCache(id);
+    await keepChatsOnlyOf(present.map(({ imUserId }) => imUserId));
+    await mediaCache.removeAccountMedia(id);
+  }
+  // While the backend does not answer, the user may sign in again and write something new.
+  await change((left) =>
+    left.map((entry) => (entry.accessToken === accessToken ? { ...entry, keepsData: true } : entry)),
+  );
 }
 
 /** Throws if the backend does not answer. */
