@@ -107,6 +107,22 @@ test('stored limits apply from the start, and a failed status request is retried
   await status({ forced: false });
 });
 
+test('a limit that was reached during use applies again right after a reload', async () => {
+  sandbox.control.moveClock({ ms: 3_600_000 });
+  sandbox.control.youthAccount({ phone, forced: true, secondsLeft: 20 });
+  await youthMode.refresh();
+  pass(22);
+  await status({ lockReason: 'dailyLimit' });
+  await session.discardSession();
+  expect(youthMode.isLocked).toBe(false);
+
+  await signIn(phone);
+  sandbox.control.refuse({ path: '/app/minor/status' });
+  await expect(youthMode.refresh()).rejects.toThrow();
+  expect(youthMode.isLocked).toBe(true);
+  sandbox.control.youthAccount({ phone, forced: false, secondsLeft: 600 });
+});
+
 test('a guardian password that did not arrive is not reported as set, though youth mode is forced', async () => {
   await signIn(demoPhones.newcomer);
   sandbox.control.youthAccount({ phone: demoPhones.newcomer, forced: true });

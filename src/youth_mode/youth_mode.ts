@@ -89,6 +89,10 @@ class YouthMode {
   private async change(request: Promise<YouthModeStatus>): Promise<void> {
     const status = await this.scope.within(request);
     this.scope.cancel();
+    this.applyAndStore(status);
+  }
+
+  private applyAndStore(status: YouthModeStatus) {
     this.apply(status);
     copy.keep(status);
   }
@@ -121,7 +125,7 @@ class YouthMode {
 
   private async report(seconds: number) {
     try {
-      this.apply(await this.scope.within(sendYouthHeartbeat(seconds)));
+      this.applyAndStore(await this.scope.within(sendYouthHeartbeat(seconds)));
     } catch (error) {
       if (isSessionChange(error)) return;
       // Time that the backend has refused goes into the next report.
