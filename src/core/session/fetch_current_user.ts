@@ -11,14 +11,23 @@ export const fetchUserOf = (token: string): Promise<JsonObject> =>
 
 const readUser = (data: unknown) => requireJsonObject(data, '用户信息格式异常');
 
+let requests = 0;
+/** The request with the stored answer. Answers to older requests may arrive later. */
+let stored = 0;
+
 /** Fetches the signed-in user's record and stores it for `loadCurrentUserRecord`. */
 export async function fetchCurrentUser(): Promise<JsonObject> {
-  const user = await loadUnchanged(
-    () => callApi('GET', '/app/user/getInfo', '获取用户信息', { read: readUser }),
-    countRecordChanges,
-  );
-  // The account may have changed meanwhile.
+  let request = 0;
+  const fetchUser = () => {
+    request = ++requests;
+    return callApi('GET', '/app/user/getInfo', '获取用户信息', { read: readUser });
+  };
+  const user = await loadUnchanged(fetchUser, countRecordChanges);
   const id = accountIdOf(user);
-  if (id && id === activeAccountId()) storeUserRecord(id, user);
+  // The account may have changed meanwhile.
+  if (id && id === activeAccountId() && request > stored) {
+    stored = request;
+    storeUserRecord(id, user);
+  }
   return user;
 }
