@@ -47,7 +47,7 @@ export class HelpAboutScreen {
 
   checkVersion() {
     return this.scope.act('check', async () => {
-      this.takeUpdate(await checkForUpdate(() => this.scope.isOpen));
+      this.takeUpdate(await checkForUpdate(() => this.scope.isOnTop));
     });
   }
 

@@ -1,6 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
+import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../sandbox/server';
+import { HelpAboutScreen } from '../about/help_about_screen';
 import { changelogToText } from './changelog';
 import { findNewUpdate } from './find_update';
 import { fetchUpdateInfo, isBlocking, readUpdateCheckResult, remindTomorrow } from './update_check';
@@ -20,6 +23,12 @@ test('an optional update is offered once a day, a forced one always', async () =
   expect(await findNewUpdate()).toBeUndefined();
   sandbox.control.releaseUpdate({ forceUpdate: true });
   expect(await findNewUpdate()).toMatchObject({ isBlocking: true });
+});
+
+test('the result of a check does not open above a page that the user has gone to meanwhile', async () => {
+  const screen = new HelpAboutScreen(new ScreenScope({ isOnTop: false, replace() {} }));
+  await screen.checkVersion();
+  expect([screen.update?.hasUpdate, stack.top]).toEqual([true, undefined]);
 });
 
 test('a forced update without a URL does not block the app', () => {
