@@ -27,6 +27,8 @@ test('a link waits until the user has signed in, and only the newest opens', asy
   expect(opened()).toEqual([]);
   deepLinks.markReady();
   expect(opened()).toEqual([{ groupNo: '2' }]);
+  await receive('2');
+  expect(opened()).toHaveLength(1);
 
   await notifySessionCleared();
   await receive('3');

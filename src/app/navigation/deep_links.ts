@@ -1,6 +1,6 @@
 import { onSessionCleared } from '@/core/session/session_events';
 import { onIncomingLink } from '@/platform/links';
-import { push } from '@/ui_kit/navigation';
+import { isOpenFor, push } from '@/ui_kit/navigation';
 import { pages } from './pages';
 
 type AppLink = { type: 'group'; groupNo: string } | { type: 'login'; code: string };
@@ -57,6 +57,8 @@ class DeepLinks {
     const link = parseAppLink(text);
     if (!this.isReady || !link) return;
     storage?.removeItem(PENDING_LINK);
+    // Tapped again in the other app.
+    if (isOpenFor(link.type === 'group' ? link.groupNo : link.code)) return;
     this.opened = text;
     await openAppLink(link);
     if (this.opened === text) this.opened = undefined;
