@@ -86,6 +86,9 @@ export interface ServiceOrder {
   afterSaleDeadline: Date | undefined;
 }
 
+/** Placed and paid on another platform, so the price is not in gold beans. */
+export const isExternalOrder = ({ orderSource }: ServiceOrder) => orderSource === 'EXTERNAL_CHANNEL';
+
 /** The income of the viewing provider: only their share if the order is split. */
 export function ownIncome({ providerIncomeAmount: whole, split }: ServiceOrder): Money {
   if (!split) return whole;

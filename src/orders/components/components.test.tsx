@@ -2,8 +2,10 @@ import { cleanup, render, screen } from '@testing-library/react';
 import { userEvent } from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { orderGuidance } from '../rules/order_guidance';
+import { orderFacts } from '../rules/order_texts';
 import { readServiceOrder } from '../service_order';
 import { OrderCardActions, OrderPageActions } from './order_actions';
+import { OrderTotal } from './order_total';
 import { PriceActionBar } from './price_action_bar';
 
 afterEach(cleanup);
@@ -43,4 +45,11 @@ it('can be tapped while the form is incomplete, so that the page can say what is
   await tap('提交');
   expect(onAction).toHaveBeenCalledOnce();
   expect(screen.getByText('—')).toBeTruthy();
+});
+
+it('shows the price of an external order in yuan', () => {
+  const order = readServiceOrder({ orderSource: 'EXTERNAL_CHANNEL', totalAmount: 38 });
+  render(<OrderTotal order={order} className="" />);
+  expect(screen.getByText('¥38.00')).toBeTruthy();
+  expect(orderFacts(order)).toContain('¥38.00');
 });

@@ -1,4 +1,4 @@
-import { formatBeans, formatMoney, type Money } from '@/core/money';
+import { formatMoney } from '@/core/money';
 import { formatShortDateTime } from '@/core/values/times';
 import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { FormSectionCard } from '../components/form_sections';
@@ -6,6 +6,7 @@ import { CopiedInfoRow, OrderInfoList, OrderInfoRows } from '../components/order
 import { isEndedStatus } from '../order_status';
 import { hasOrderGroup } from '../rules/order_group';
 import { orderSideOf } from '../rules/order_guidance';
+import { orderAmountText } from '../rules/order_texts';
 import type { OrderDispute, ServiceOrder } from '../service_order';
 
 /** The buyer's wishes for the service. */
@@ -46,11 +47,11 @@ const disputeStatuses: Record<string, string> = {
 };
 
 interface DisputeFactsProps {
+  order: ServiceOrder;
   dispute: OrderDispute;
-  orderSource: string;
 }
 
-export const DisputeFacts = ({ dispute, orderSource }: DisputeFactsProps) => (
+export const DisputeFacts = ({ order, dispute }: DisputeFactsProps) => (
   <FormSectionCard title="纠纷处理">
     <OrderInfoList>
       <OrderInfoRows
@@ -60,17 +61,13 @@ export const DisputeFacts = ({ dispute, orderSource }: DisputeFactsProps) => (
           ['说明', dispute.description !== dispute.reason && dispute.description],
           ['裁定说明', dispute.decisionReason],
           ['关闭原因', dispute.closeReason],
-          ['退款', dispute.buyerRefundAmount > 0 && refundText(dispute.buyerRefundAmount, orderSource)],
+          ['退款', dispute.buyerRefundAmount > 0 && orderAmountText(order, dispute.buyerRefundAmount)],
           ['保证金罚款', dispute.depositPenaltyAmount > 0 && formatMoney(dispute.depositPenaltyAmount)],
         ]}
       />
     </OrderInfoList>
   </FormSectionCard>
 );
-
-/** External orders were not paid with gold beans, and are refunded where they were placed. */
-const refundText = (amount: Money, orderSource: string) =>
-  orderSource === 'EXTERNAL_CHANNEL' ? formatMoney(amount) : formatBeans(amount);
 
 export const OrderFacts = ({ order }: { order: ServiceOrder }) => {
   const { orderNo, settled, settledAmount, reviewed, rating = 5, reviewText } = order;

@@ -70,7 +70,7 @@ const OrderView = observer(({ screen, order }: ContentProps) => {
         <SplitPanel split={split} busy={isBusy} onManage={screen.manageSplit} onReclaim={screen.reclaim} />
       )}
       <BuyerWishes order={order} />
-      {dispute && <DisputeFacts dispute={dispute} orderSource={order.orderSource} />}
+      {dispute && <DisputeFacts order={order} dispute={dispute} />}
       <ProofPanel order={order} busy={isBusy} onUpload={screen.uploadProofs} />
       {events.length > 0 && (
         <FormSectionCard title="订单进度">

@@ -5,9 +5,9 @@ import { findCatalogueGame } from '@/games/game_catalogue';
 import { ServiceTypeIcon } from '@/games/service_marks';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { GameIcon } from '@/ui_kit/media/game_icon';
-import { GoldBeanAmount } from '@/ui_kit/money';
 import { ActionBarButton } from '../components/action_buttons';
 import { DottedText } from '../components/dotted_text';
+import { OrderTotal } from '../components/order_total';
 import { StatusPill, toneColors } from '../components/status_pill';
 import { orderGuidance } from '../rules/order_guidance';
 import { counterpartName, orderTags, orderTitle, serviceKindMark } from '../rules/order_texts';
@@ -95,9 +95,10 @@ const Picture = observer(({ order: { gameId, serviceType } }: { order: ServiceOr
   );
 });
 
-function Earnings({ order: { providerIncomeAmount, totalAmount } }: { order: ServiceOrder }) {
+function Earnings({ order }: { order: ServiceOrder }) {
+  const { providerIncomeAmount } = order;
   if (providerIncomeAmount <= 0) {
-    return <GoldBeanAmount amount={totalAmount} iconSize={18} className="text-15 font-black" />;
+    return <OrderTotal order={order} iconSize={18} className="text-15 font-black" />;
   }
   return (
     <p className="text-end">

@@ -3,7 +3,6 @@ import { formatShortDateTime } from '@/core/values/times';
 import { type ServiceType, serviceTypeAccentColor } from '@/games/service_types';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
-import { GoldBeanAmount } from '@/ui_kit/money';
 import CheckIcon from '~icons/ic/round-check-circle';
 import PersonIcon from '~icons/ic/round-person';
 import NoneIcon from '~icons/ic/round-radio-button-unchecked';
@@ -11,6 +10,7 @@ import ReceiptIcon from '~icons/ic/round-receipt-long';
 import UploadIcon from '~icons/ic/round-upload';
 import { DottedText } from '../components/dotted_text';
 import { OrderCardActions } from '../components/order_actions';
+import { OrderTotal } from '../components/order_total';
 import { StatusPill } from '../components/status_pill';
 import { ToneBanner } from '../components/tone_banner';
 import { type OrderSide, orderStatusLabel, orderStatusTone } from '../order_status';
@@ -102,7 +102,7 @@ function Head({ order, side }: { order: ServiceOrder; side: OrderSide }) {
         </p>
       </div>
       <div className="flex shrink-0 flex-col items-end gap-4">
-        <GoldBeanAmount amount={order.totalAmount} className="text-15 font-black" />
+        <OrderTotal order={order} className="text-15 font-black" />
         <StatusPill text={orderStatusLabel(status, side)} tone={orderStatusTone(status, side)} />
       </div>
     </div>

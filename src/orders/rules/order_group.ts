@@ -1,5 +1,5 @@
 import { isEndedStatus, type OrderSide } from '../order_status';
-import type { ServiceOrder } from '../service_order';
+import { isExternalOrder, type ServiceOrder } from '../service_order';
 import { orderSideOf } from './order_guidance';
 
 const sourcesWithGroup = ['HOME_DISPATCH', 'HOME_CUSTOM', 'CS_ENTRY', 'EXTERNAL_CHANNEL'];
@@ -9,8 +9,8 @@ export const hasOrderGroup = ({ orderSource, groupChatId }: ServiceOrder): boole
   sourcesWithGroup.includes(orderSource) || groupChatId !== '';
 
 /** The buyer of an external order joins its group on request. */
-export const needsGroupJoin = ({ orderSource, providerUserId, status }: ServiceOrder, side: OrderSide) =>
-  side === 'buyer' && orderSource === 'EXTERNAL_CHANNEL' && providerUserId !== '' && !isEndedStatus(status);
+export const needsGroupJoin = (order: ServiceOrder, side: OrderSide) =>
+  side === 'buyer' && isExternalOrder(order) && order.providerUserId !== '' && !isEndedStatus(order.status);
 
 /** The label of the group button. Undefined once the group has ended. */
 export function groupButtonLabel(order: ServiceOrder): string | undefined {

@@ -5,7 +5,7 @@ import {
   orderStatusLabel,
   orderStatusTone,
 } from '../order_status';
-import type { ServiceOrder } from '../service_order';
+import { isExternalOrder, type ServiceOrder } from '../service_order';
 import {
   acceptedHint,
   awaitedPaymentHint,
@@ -73,11 +73,8 @@ const inDispute: Guide = (order) => ({
 
 const sameForBoth = {
   DISPUTE: inDispute,
-  CANCELLED: ({ orderSource }) => ({
-    hint:
-      orderSource === 'EXTERNAL_CHANNEL'
-        ? '订单已取消，款项请在原下单渠道处理'
-        : '订单已取消，款项已原路退回',
+  CANCELLED: (order) => ({
+    hint: isExternalOrder(order) ? '订单已取消，款项请在原下单渠道处理' : '订单已取消，款项已原路退回',
   }),
   REFUNDED: () => ({ hint: '订单已退款' }),
   UNKNOWN: () => ({ hint: '订单状态更新中' }),
