@@ -81,8 +81,11 @@ function NameLine({ provider: { displayName, gender, acceptStatus } }: { provide
       </span>
       {gender === 'male' && <MaleIcon aria-label="男" className="ms-6 size-13 shrink-0 text-info" />}
       {gender === 'female' && <FemaleIcon aria-label="女" className="ms-6 size-13 shrink-0 text-[#f472b6]" />}
-      <span className="ms-8 flex shrink-0 items-center gap-2 text-11 font-bold" style={{ color }}>
-        <StatusIcon className="size-12" />
+      <span
+        className="ms-8 flex shrink-0 items-center gap-2 text-11 font-bold text-tone"
+        style={{ '--tone': color } as CSSProperties}
+      >
+        <StatusIcon className="size-12 text-(--tone)" />
         {text}
       </span>
     </span>

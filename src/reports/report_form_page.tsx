@@ -73,13 +73,13 @@ const ReportForm = observer(({ screen }: { screen: ReportFormScreen }) => (
 ));
 
 const ReportRewardBanner = () => (
-  <div className="flex items-start gap-12 rounded-16 bg-linear-135 from-[#f6c453] to-[#f59e0b] p-14 text-white">
-    <span className="shrink-0 rounded-12 bg-white/18 p-9">
+  <div className="flex items-start gap-12 rounded-16 bg-linear-135 from-[#f6c453] to-[#f59e0b] p-14 text-[#422006]">
+    <span className="shrink-0 rounded-12 bg-white/36 p-9">
       <RewardIcon className="size-20" />
     </span>
     <div>
       <p className="text-14 font-bold">举报有奖 · 最高奖励 500 元</p>
-      <p className="mt-4 text-12 leading-[1.45] text-white/90">
+      <p className="mt-4 text-12 leading-[1.45]">
         核实脱离平台交易后，奖励将按平台规则发放。请保留聊天、订单与付款证据。
       </p>
     </div>

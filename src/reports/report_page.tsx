@@ -42,7 +42,7 @@ const ReportDetail = ({ report }: { report: UserReport }) => {
         className="flex flex-col gap-8 rounded-[18px] bg-(--tone)/10 p-16 text-14"
         style={{ '--tone': titleTone } as CSSProperties}
       >
-        <h2 className="text-19 font-black text-(--tone)">{title}</h2>
+        <h2 className="text-19 font-black text-tone">{title}</h2>
         {status === 'APPROVED' && <p className="font-bold">{reportResultText(report)}</p>}
         {publicReply && <p className="leading-[1.55] whitespace-pre-line wrap-anywhere">{publicReply}</p>}
       </section>

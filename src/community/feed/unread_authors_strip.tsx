@@ -16,7 +16,7 @@ interface StripItemProps {
 const StripItem = ({ label, onTap, children }: StripItemProps) => (
   <Tappable onTap={onTap} className="flex w-56 shrink-0 flex-col items-center gap-6 text-secondary">
     <span className="relative">{children}</span>
-    <span className="line-clamp-2 h-[2.4em] w-full text-10 leading-[1.2] wrap-anywhere">{label}</span>
+    <span className="line-clamp-2 h-[2.4em] w-full text-10 leading-[1.2] text-ellipsis">{label}</span>
   </Tappable>
 );
 
