@@ -1,26 +1,39 @@
-import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import { type ChatConversation, parseConversationId } from '@/chat_service/conversations/conversation';
+import { GroupAvatar } from '@/groups/group_marks';
 import { CountBadge, OnlineDot } from '@/ui_kit/chips/badges';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 
+interface ConversationPictureProps {
+  conversation: Pick<ChatConversation, 'id' | 'name' | 'avatar'>;
+  size: number;
+}
+
+/** Round for people, square for groups. */
+export const ConversationPicture = ({
+  conversation: { id, name, avatar },
+  size,
+}: ConversationPictureProps) => {
+  const target = parseConversationId(id);
+  return target?.type === 'group' ? (
+    <GroupAvatar id={target.targetId} url={avatar} size={size} />
+  ) : (
+    <InitialAvatar id={id} name={name} url={avatar} size={size} />
+  );
+};
+
 interface ConversationAvatarProps {
-  conversation: Pick<ChatConversation, 'id' | 'type' | 'name' | 'avatar' | 'unreadCount' | 'doNotDisturb'>;
+  conversation: Pick<ChatConversation, 'id' | 'name' | 'avatar' | 'unreadCount' | 'doNotDisturb'>;
   size: number;
   isOnline?: boolean;
   showUnread?: boolean;
 }
 
-/** Round for people, square for groups. The border of the marks takes the colour `--behind`. */
+/** The border of the marks takes the colour `--behind`. */
 export const ConversationAvatar = ({ conversation, size, isOnline, showUnread }: ConversationAvatarProps) => {
-  const { id, type, name, avatar, unreadCount, doNotDisturb } = conversation;
+  const { unreadCount, doNotDisturb } = conversation;
   return (
     <span className="relative block shrink-0">
-      <InitialAvatar
-        id={id}
-        name={name}
-        url={avatar}
-        size={size}
-        radius={type === 'group' ? size / 3 : undefined}
-      />
+      <ConversationPicture conversation={conversation} size={size} />
       {isOnline && (
         <span className="absolute -end-1 -bottom-1">
           <OnlineDot />

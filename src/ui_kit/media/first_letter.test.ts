@@ -8,6 +8,8 @@ test.each([
   ['e\u0301clair', 'e\u0301'],
   ['1️⃣ 号', '1️⃣'],
   [' ', '友'],
-])('of "%s" shows "%s"', (name, letter) => {
-  expect(firstLetter(name, '友')).toBe(letter);
+  ['南枝的店', '南枝', 2],
+  ['喵👩‍🚀小满', '喵👩‍🚀', 2],
+])('of "%s" shows "%s"', (name, letters, count = 1) => {
+  expect(firstLetter(name, '友', count)).toBe(letters);
 });

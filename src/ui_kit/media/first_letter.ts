@@ -1,11 +1,11 @@
 import { visibleCharacters } from '../inputs/text_entry';
 
-/** Matches nearly all names. The others need a segmenter, which is slow to create on old phones. */
-const plainStart = /^[\w一-鿿](?=[\w\s一-鿿]|$)/;
+/** Matches the start of nearly all names. The others need a segmenter, which is slow to create on old phones. */
+const PLAIN = /^[\w\s一-鿿]*$/;
 
-/** The first character as a reader sees it, so that an emoji stays whole. */
-export function firstLetter(name: string, fallback: string): string {
+/** The first character, or more, as a reader sees them, so that an emoji stays whole. */
+export function firstLetter(name: string, fallback: string, count = 1): string {
   const text = name.trim();
-  if (plainStart.test(text)) return text.charAt(0);
-  return visibleCharacters(text)[0] ?? fallback;
+  if (PLAIN.test(text.slice(0, count + 1))) return text.slice(0, count) || fallback;
+  return visibleCharacters(text).slice(0, count).join('');
 }

@@ -23,7 +23,7 @@ export const ProviderCardBubble = ({ card }: { card: ProviderCard }) => (
         className="size-48 rounded-14 bg-white/20"
         placeholder={
           <span className="flex size-full items-center justify-center text-19 font-extrabold">
-            {firstLetter(card.nickname, '神')}
+            {firstLetter(card.nickname, '神', 2)}
           </span>
         }
       />

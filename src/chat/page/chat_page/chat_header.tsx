@@ -3,10 +3,10 @@ import { ServiceTagRow } from '@/games/service_marks';
 import { GlassIconButton, GlassSurface } from '@/ui_kit/basics/glass';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
-import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { back } from '@/ui_kit/navigation';
 import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import MoreIcon from '~icons/ic/round-more-horiz';
+import { ConversationPicture } from '../../conversations/conversation_avatar';
 import type { ChatScreen } from './chat_screen';
 import type { PeerState } from './peer_state';
 
@@ -32,7 +32,7 @@ const Partner = observer(({ screen }: { screen: ChatScreen }) => {
         onTap={peer?.isOfficial ? undefined : screen.openPartner}
         className="flex min-h-44 max-w-full items-center gap-8 py-3 ps-7 pe-16 text-start"
       >
-        <InitialAvatar id={chat.id} name={name} url={avatar} size={30} radius={group && 10} />
+        <ConversationPicture conversation={{ id: chat.id, name, avatar }} size={30} />
         <span className="min-w-0">
           <h1
             className={`truncate text-[0.90625rem] leading-[1.25] font-extrabold ${peer?.isOfficial ? 'text-danger' : ''}`}

@@ -7,6 +7,7 @@ import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import CloseIcon from '~icons/ic/round-close';
 import NoticeIcon from '~icons/ic/round-notifications';
+import { ConversationPicture } from '../../conversations/conversation_avatar';
 
 /** The banner for a new message. It leaves the Back button and the toasts uncovered. */
 export const InAppBanner = observer(() => {
@@ -42,13 +43,11 @@ const BannerCard = ({ banner }: { banner: MessageBanner }) => {
         className="flex min-w-0 grow gap-12 py-12 ps-14 text-start"
         onTap={inAppNotifier.tap}
       >
-        <InitialAvatar
-          id={conversationId}
-          name={title}
-          url={avatar}
-          icon={isNotice ? NoticeIcon : undefined}
-          size={40}
-        />
+        {isNotice ? (
+          <InitialAvatar id={conversationId} name={title} url={avatar} icon={NoticeIcon} size={40} />
+        ) : (
+          <ConversationPicture conversation={{ id: conversationId, name: title, avatar }} size={40} />
+        )}
         <span className="min-w-0 grow">
           <span className="line-clamp-2 text-14 font-extrabold wrap-anywhere">{title}</span>
           {sender && <span className="line-clamp-2 text-12 wrap-anywhere text-secondary">{sender}</span>}

@@ -3,10 +3,10 @@ import { useEffect } from 'react';
 import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import { openChatPage } from '@/chat_service/open_chat';
 import { PillButton } from '@/ui_kit/basics/action_buttons';
-import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import type { PageView } from '@/ui_kit/navigation';
 import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
 import { useScreen } from '@/ui_kit/screen_model';
+import { ConversationPicture } from '../../conversations/conversation_avatar';
 import { ChatInputBlockedBar } from '../input/blocked_bar';
 import { ChatInputBar } from '../input/chat_input_bar';
 import { ChatMessageList } from '../message_list/chat_message_list';
@@ -17,7 +17,7 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
     const { chat, list, rows, input, group, peer } = useScreen(
       (scope) => new QuickReplyScreen(scope, conversation),
     );
-    const { id, type, name, avatar } = conversation;
+    const { id, name } = conversation;
     const restriction = (group ?? peer)?.restriction;
     useEffect(() => chat.appear(), [chat]);
     const enter = () => {
@@ -30,15 +30,7 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
       <SheetFrame
         title={name}
         subtitle={group?.subtitle}
-        leading={
-          <InitialAvatar
-            id={id}
-            name={name}
-            url={avatar}
-            size={34}
-            radius={type === 'group' ? 10 : undefined}
-          />
-        }
+        leading={<ConversationPicture conversation={conversation} size={34} />}
         actions={<PillButton label="进入会话" onTap={enter} />}
         showClose={false}
         heightFactor={0.92}
