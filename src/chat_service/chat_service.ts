@@ -123,6 +123,17 @@ class ChatService {
     await receipts;
   }
 
+  /** The other person of a one-to-one chat has read this message and all earlier ones. */
+  markPeerRead(msgId: string) {
+    const { conversationId, seq } = this.known.get(msgId) ?? {};
+    for (const [id, message] of this.known) {
+      const isEarlier = message.conversationId === conversationId && Number(message.seq) <= Number(seq);
+      if (!isEarlier || !message.seq || !message.isSelf || message.isPeerRead) continue;
+      this.known.set(id, { ...message, isPeerRead: true });
+      messageChanges.notify(id, { isRead: true });
+    }
+  }
+
   /** The history of a group does not include read counts. */
   private refreshReadCounts(messages: readonly Message[]) {
     if (!chatPreferences.showReadStatus) return;

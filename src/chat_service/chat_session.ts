@@ -18,7 +18,7 @@ import { typingMarks } from './conversations/typing_marks';
 import { hallSignals, rejoinHallGroups } from './groups/group_channels';
 import { chatLogin } from './login/chat_login';
 import { imConfig } from './login/im_runtime_config';
-import { historyChanges, messageChanges, newMessages, peerReadings, typingSignals } from './message_news';
+import { historyChanges, messageChanges, newMessages, typingSignals } from './message_news';
 import { objectIn } from './messages/json_values';
 import { newsIn } from './messages/message_order';
 import { isHallSignal, readTypingSignal } from './messages/payloads/signals';
@@ -71,10 +71,7 @@ const messageEvents: MessageEvents = {
   sendProgress: ({ msgId }, progress) => messageChanges.notify(msgId, { progress }),
 
   c2cReceipts(receipts) {
-    if (!chatPreferences.showReadStatus) return;
-    for (const { userId, timestamp } of receipts) {
-      peerReadings.send({ userId, until: new Date(timestamp * 1000) });
-    }
+    if (chatPreferences.showReadStatus) for (const { msgId } of receipts) chatService.markPeerRead(msgId);
   },
 
   groupReceipts(receipts) {

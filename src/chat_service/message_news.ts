@@ -20,8 +20,5 @@ export const historyChanges = new Broadcast<string>();
 /** The chat service has refused an own message. The user has been told why. */
 export const refusedMessages = new Broadcast<ChatMessage>();
 
-/** The other person of a one-to-one chat has read all messages up to this time. */
-export const peerReadings = new Broadcast<{ userId: string; until: Date }>();
-
 /** The other person of a one-to-one chat began or stopped typing. */
 export const typingSignals = new Broadcast<TypingSignal & { conversationId: string }>();

@@ -111,16 +111,6 @@ export class MessageWindow {
     this.messages = isGone ? others : inOrder([...others, changedMessage(known, news)]);
   }
 
-  /** Marks own messages up to this time as read by the other person. */
-  markPeerRead(until: Date) {
-    const isNews = ({ isSelf, isRead, seq, time }: ChatMessage) =>
-      isSelf && !isRead && seq > 0 && time <= until;
-    if (!this.messages.some(isNews)) return;
-    this.messages = this.messages.map((message) =>
-      isNews(message) ? { ...message, isRead: true } : message,
-    );
-  }
-
   private add(messages: readonly ChatMessage[]) {
     this.messages = mergeMessages(
       this.messages,

@@ -58,7 +58,13 @@ test('messages show at once, and both sides see receipts, answers and recalled m
   expect(lastOf(chat)).toMatchObject({ text: '来一局吗', status: 'sending' });
   await vi.waitFor(() => expect(lastOf(chat)).toMatchObject({ id: hello.id, status: 'sent', isRead: false }));
 
-  await friend.sdk.sendReadReceipts([(await friendsView()).at(-1)!]);
+  await sendText(chat.target, '快来');
+  const [seen, unseen] = (await friendsView()).slice(-2);
+  await friend.sdk.sendReadReceipts([seen!]);
+  await vi.waitFor(() => expect(chat.findMessage(hello.id)!.isRead).toBe(true));
+  // Sent in the same second.
+  expect(lastOf(chat).isRead).toBe(false);
+  await friend.sdk.sendReadReceipts([unseen!]);
   await vi.waitFor(() => expect(lastOf(chat).isRead).toBe(true));
   const answer = await friend.say('等我一下', { userId: me });
   await vi.waitFor(() => expect(lastOf(chat)).toMatchObject({ text: '等我一下', isSelf: false }));

@@ -5,7 +5,7 @@ import { chatService } from '../chat_service';
 import { type ConversationTarget, conversationIdOf } from '../conversations/conversation';
 import { conversationStore } from '../conversations/conversation_store';
 import { chatLogin } from '../login/chat_login';
-import { historyChanges, messageChanges, newMessages, peerReadings, typingSignals } from '../message_news';
+import { historyChanges, messageChanges, newMessages, typingSignals } from '../message_news';
 import type { ChatMessage } from '../messages/chat_message';
 import { inOrder } from '../messages/message_order';
 import { outbox } from '../sending/outbox';
@@ -163,13 +163,10 @@ export class OpenConversationState {
   }
 
   private follow() {
-    const { scope, window, id, target, typing } = this;
+    const { scope, window, id, typing } = this;
     scope.onClose(newMessages.listen(this.takeNew));
     scope.onClose(messageChanges.listen(window.change));
     scope.onClose(historyChanges.listen((changedId) => changedId === id && this.loadNewest()));
-    scope.onClose(
-      peerReadings.listen(({ userId, until }) => userId === target.targetId && window.markPeerRead(until)),
-    );
     scope.onClose(typingSignals.listen((signal) => signal.conversationId === id && typing.take(signal)));
     scope.onClose(() => this.sayTyping(false));
     scope.listen(
