@@ -50,6 +50,7 @@ function catchUp() {
   outbox.sendAll();
   platformNoticeService.bumpNoticeChanges();
   void rejoinHallGroups();
+  conversationStore.shareDrafts();
   void conversationStore.reload();
 }
 

@@ -8,6 +8,7 @@ import { inboxesIn } from '../../../sandbox/chat/inboxes';
 import { post } from '../../../sandbox/chat/posts';
 import type { Sandbox } from '../../../sandbox/server';
 import { loadMyGroupMembership } from '../groups/group_reads';
+import { chatLogin } from '../login/chat_login';
 import { sendChatMessage } from '../sending/message_sending';
 import { outbox } from '../sending/outbox';
 import { enterChat, somebodyOnline } from '../testing';
@@ -145,6 +146,32 @@ test('a first message is listed before it is sent, until it is deleted', async (
   expect(store.conversationById(id)).toMatchObject({ preview: '接单吗', lastStatus: 'failed' });
   outbox.delete(message);
   await vi.waitUntil(() => !isListed());
+});
+
+test('a refused message stays the last one of its chat when the list is reloaded', async () => {
+  const { imUserId: targetId } = accountsIn(sandbox.world).named('小满');
+  const chat = () => store.conversationById(`c2c_${targetId}`);
+  const { preview } = (await store.findConversation(`c2c_${targetId}`))!;
+  sandbox.control.refuse({ path: '/chat/send', code: 20006 });
+  const message = await sendChatMessage({ type: 'c2c', targetId }, { kind: 'text', text: '加我微信' });
+  expect(await outbox.outcomeOf(message)).toBe('failed');
+  await store.reload();
+  expect(chat()).toMatchObject({ preview: '加我微信', lastStatus: 'failed' });
+  outbox.delete(message);
+  await vi.waitUntil(() => chat()?.preview === preview);
+});
+
+test('a draft that could not be deleted at the chat service is deleted there after the next login', async () => {
+  const id = `c2c_${accountsIn(sandbox.world).named('小满').imUserId}`;
+  const entry = inboxesIn(sandbox.world).of(accountsIn(sandbox.world).withImUserId(me)!).get(id)!;
+  await store.saveDraft(id, '在路上');
+  expect(entry.draft).toBe('在路上');
+  sandbox.control.refuse({ path: '/chat/setDraft', code: 20004 });
+  await store.saveDraft(id, '');
+  expect(entry.draft).toBe('在路上');
+  await session.saveCompleteSession(session.tokens!);
+  await chatLogin.request();
+  await vi.waitUntil(() => entry.draft === '');
 });
 
 test('a deleted draft does not return, also in a chat without messages', async () => {

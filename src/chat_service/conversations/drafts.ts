@@ -41,6 +41,11 @@ class Drafts {
     this.noteUnshared(conversationId, true);
   }
 
+  /** The conversations whose draft is to be sent to the chat service. */
+  get unshared(): readonly string[] {
+    return unshared.read() ?? [];
+  }
+
   /** The chat service has accepted this text and syncs it to other devices. */
   share(conversationId: string, text: string | undefined) {
     if (text === this.get(conversationId)) this.noteUnshared(conversationId, false);
@@ -49,14 +54,19 @@ class Drafts {
   /** Merges the draft of the chat service, which another device may have changed or sent. */
   compare(conversationId: string, remote: string | undefined): string | undefined {
     const own = this.get(conversationId);
-    if (own?.trim() === remote || unshared.read()?.includes(conversationId)) return own;
-    if (own) this.keep(conversationId, undefined);
-    this.noteUnshared(conversationId, false);
+    if (own?.trim() === remote || this.unshared.includes(conversationId)) return own;
+    this.forget(conversationId);
     return remote;
   }
 
+  /** The draft was replaced or deleted at the chat service. */
+  forget(conversationId: string) {
+    this.keep(conversationId, undefined);
+    this.noteUnshared(conversationId, false);
+  }
+
   private noteUnshared(conversationId: string, isUnshared: boolean) {
-    const ids = unshared.read() ?? [];
+    const ids = this.unshared;
     if (ids.includes(conversationId) === isUnshared) return;
     unshared.keep(isUnshared ? [...ids, conversationId] : ids.filter((id) => id !== conversationId));
   }

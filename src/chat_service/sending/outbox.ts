@@ -15,7 +15,7 @@ import type { ChatMessage } from '../messages/chat_message';
 import { newsIn } from '../messages/message_order';
 import { makePlayable } from './make_playable';
 import { sendOptionsFor } from './send_options';
-import { isGift, type Unsent, UnsentMessages } from './unsent_messages';
+import { isGift, type Unsent, unsentMessages } from './unsent_messages';
 
 /** `sending` includes waiting for a connection. `gone` means deleted, or a gift that was returned. */
 export type SendOutcome = 'sent' | 'sending' | 'failed' | 'gone';
@@ -49,7 +49,6 @@ function nextStep({ message, created, isDeleted }: Unsent): Step | undefined {
  * another too. Messages that need no upload do not wait for them.
  */
 class Outbox {
-  private readonly unsent = new UnsentMessages();
   /** The steps under way, by message id. */
   private readonly busy = new Map<string, AbortController>();
   private nextRetry: ReturnType<typeof setTimeout> | undefined;
@@ -68,21 +67,19 @@ class Outbox {
 
   /** Oldest first. */
   in(conversationId: string): ChatMessage[] {
-    return this.unsent.all
-      .filter(({ message, isDeleted }) => message.conversationId === conversationId && !isDeleted)
-      .map(({ message }) => message);
+    return unsentMessages.in(conversationId);
   }
 
   /** Whether an unsent message needs this file. */
   needs(path: string): boolean {
-    return this.unsent.all.some(({ created }) => Object.values(created.elem).includes(path));
+    return unsentMessages.all.some(({ created }) => Object.values(created.elem).includes(path));
   }
 
   /** Shows a new message in its chat and sends it. */
   add(made: Message, size: Size): ChatMessage {
     const created = { ...made, ...this.placeFor(made) };
     const message = { ...chatService.read(created), ...size };
-    this.unsent.put({ message, created });
+    unsentMessages.put({ message, created });
     newMessages.send(message);
     this.start(message);
     return message;
@@ -90,7 +87,7 @@ class Outbox {
 
   /** Retries a refused message. */
   resend({ id }: ChatMessage) {
-    const unsent = this.unsent.find(id);
+    const unsent = unsentMessages.find(id);
     if (unsent?.message.status !== 'failed') return;
     this.change(unsent, { status: 'sending', progress: 0 });
     this.start(unsent.message);
@@ -98,11 +95,11 @@ class Outbox {
 
   /** Returns false if the message is not in the outbox. */
   delete({ id, conversationId }: ChatMessage): boolean {
-    const unsent = this.unsent.find(id);
+    const unsent = unsentMessages.find(id);
     if (!unsent) return false;
-    if (isUploaded(unsent.created)) this.unsent.put({ ...unsent, isDeleted: true });
+    if (isUploaded(unsent.created)) unsentMessages.put({ ...unsent, isDeleted: true });
     else {
-      this.unsent.remove(id);
+      unsentMessages.remove(id);
       this.busy.get(id)?.abort();
     }
     messageChanges.notifyRemoved(id);
@@ -124,7 +121,7 @@ class Outbox {
   /** Waits a moment for the message to be sent or refused. */
   async outcomeOf({ id }: ChatMessage): Promise<SendOutcome> {
     const outcome = () => {
-      const unsent = this.unsent.find(id);
+      const unsent = unsentMessages.find(id);
       if (unsent && !unsent.isDeleted) return unsent.message.status;
       return chatService.isInHistory(id) ? 'sent' : 'gone';
     };
@@ -146,7 +143,7 @@ class Outbox {
 
   /** Does this step for the oldest message that waits for it, unless that is under way. */
   private async next(step: Step, conversationId: string) {
-    const unsent = this.unsent.all.find(
+    const unsent = unsentMessages.all.find(
       (one) => one.message.conversationId === conversationId && nextStep(one) === step,
     );
     if (!unsent || this.busy.has(unsent.message.id)) return;
@@ -167,31 +164,31 @@ class Outbox {
   private async upload({ message: { id }, created }: Unsent, signal: AbortSignal) {
     if (created.elemType === 5) await makePlayable(created.elem.path);
     const uploaded = checkSdkResult(await chatSdk.upload(created, signal), OPERATION);
-    const unsent = this.unsent.find(id);
-    if (unsent) this.unsent.put({ ...unsent, created: uploaded });
+    const unsent = unsentMessages.find(id);
+    if (unsent) unsentMessages.put({ ...unsent, created: uploaded });
   }
 
   private async send({ message: { id }, created }: Unsent) {
     const sent = checkSdkResult(await chatSdk.send(created, sendOptionsFor(created)), OPERATION);
-    const unsent = this.unsent.find(id);
-    if (unsent?.isDeleted) return this.unsent.put({ ...unsent, created: sent });
+    const unsent = unsentMessages.find(id);
+    if (unsent?.isDeleted) return unsentMessages.put({ ...unsent, created: sent });
     const news = newsIn(chatService.read(sent));
-    this.unsent.remove(id);
+    unsentMessages.remove(id);
     messageChanges.notify(id, news);
   }
 
   /** Deletes a message that the chat service may have accepted although its answer was lost. */
   private async erase({ message: { id }, created }: Unsent) {
     checkSdkResult(await chatSdk.deleteMessages([created]), '删除消息');
-    this.unsent.remove(id);
+    unsentMessages.remove(id);
     messageChanges.notifyRemoved(id);
   }
 
   /** Returns false if the chat service cannot be reached. */
   private fail(id: string, error: unknown): boolean {
-    const unsent = this.unsent.find(id);
+    const unsent = unsentMessages.find(id);
     if (unsent && isUnreachable(error)) return false;
-    if (unsent?.isDeleted) this.unsent.remove(id);
+    if (unsent?.isDeleted) unsentMessages.remove(id);
     else if (unsent) this.refuse(unsent, error);
     return true;
   }
@@ -205,14 +202,15 @@ class Outbox {
   private readonly retry = () => {
     clearTimeout(this.nextRetry);
     this.nextRetry = undefined;
-    for (const id of new Set(this.unsent.all.map(({ message }) => message.conversationId))) this.advance(id);
+    for (const id of new Set(unsentMessages.all.map(({ message }) => message.conversationId)))
+      this.advance(id);
   };
 
   /** Removes a gift that was returned. Other messages stay in the chat as failed. */
   private refuse(unsent: Unsent, error: unknown) {
     const { message } = unsent;
     if (error instanceof ChatOperationError && error.code === GIFT_RETURNED) {
-      this.unsent.remove(message.id);
+      unsentMessages.remove(message.id);
       messageChanges.notifyRemoved(message.id);
       ownAccountChanges.notify();
     } else {
@@ -226,7 +224,7 @@ class Outbox {
 
   /** Sorts a new message after all earlier ones, even if the clocks disagree. */
   private placeFor({ conversationId, clientTime }: Message): Pick<Message, 'clientTime' | 'random'> {
-    const before = this.unsent.all.at(-1)?.created ?? { clientTime: 0, random: 0 };
+    const before = unsentMessages.all.at(-1)?.created ?? { clientTime: 0, random: 0 };
     const lastTime = conversationStore.conversationById(conversationId)?.lastTime?.getTime() ?? 0;
     return {
       clientTime: Math.max(clientTime, before.clientTime, lastTime / 1000),
@@ -236,7 +234,7 @@ class Outbox {
 
   private change(unsent: Unsent, changes: Partial<ChatMessage>) {
     const message = { ...unsent.message, ...changes };
-    this.unsent.put({ ...unsent, message });
+    unsentMessages.put({ ...unsent, message });
     messageChanges.notify(message.id, newsIn(message));
   }
 }

@@ -32,7 +32,7 @@ const keyOf = ({ message, isDeleted }: Omit<Unsent, 'created'>) =>
 const isOnDevice = (unsent: Unsent) => accountCache.read(keyOf(unsent)) !== undefined;
 
 /** The user's unsent messages. They are kept on the device, where the user's other windows can remove them. */
-export class UnsentMessages {
+class UnsentMessages {
   private loaded: Map<string, Unsent> | undefined;
   /** Messages that are only in memory, because the device was full. */
   private readonly unkept = new Set<string>();
@@ -47,6 +47,13 @@ export class UnsentMessages {
   /** Oldest first. */
   get all(): Unsent[] {
     return [...this.byId.keys()].flatMap((id) => this.find(id) ?? []);
+  }
+
+  /** The messages that a chat shows, oldest first. */
+  in(conversationId: string): ChatMessage[] {
+    return this.all
+      .filter(({ message, isDeleted }) => message.conversationId === conversationId && !isDeleted)
+      .map(({ message }) => message);
   }
 
   /** Undefined if another window has sent or deleted the message. */
@@ -81,6 +88,8 @@ export class UnsentMessages {
     return this.loaded;
   }
 }
+
+export const unsentMessages = new UnsentMessages();
 
 function readKept(): Unsent[] {
   return [KEYS, PAID + KEYS]
