@@ -191,6 +191,44 @@ test('a renewal that is not paid in time ends, and the deposit can be refunded',
   ]);
 });
 
+test('a renewal that waits for its deposit begins when the old contract is topped up', async () => {
+  const { control, world } = sandbox;
+  const phone = '13600001103';
+  const [{ contractNo, endTime }] = (await appUser(sandbox, phone).ask('GET /app/provider/contracts')).data;
+  control.moveClock({ ms: endTime - world.now() - 10 * day });
+  const me = appUser(sandbox, phone);
+  await me.ask('POST /app/provider/contract/renewal-request', { contractNo });
+  const { id, version } = (await me.ask('GET /app/provider/contract/renewal-signing')).data;
+  const path = `PUT /app/provider/contract/renewal/${id}/applicant-copy`;
+  await me.ask(path, { version, attachmentOssIds: copies });
+  control.moveApplication({ phone, all: true });
+  const status = async () => (await me.ask('GET /app/provider/contract/renewal-signing')).data.status;
+  expect(await status()).toBe('DEPOSIT_PENDING');
+  arrive(await pay(me, contractNo));
+  expect(await status()).toBe('APPROVED');
+});
+
+test('a refund is paid by what is held at the decision, and not after a ban', async () => {
+  const { control, world } = sandbox;
+  const phone = '13600001100';
+  const me = appUser(sandbox, phone);
+  const [{ contractNo }] = (await me.ask('GET /app/provider/contracts')).data;
+  const deposit = `/app/provider/contracts/${contractNo}/deposit`;
+  const decide = async () => {
+    control.reviewRefund({ phone });
+    return (await me.ask(`GET ${deposit}`)).data.refund;
+  };
+  await me.ask(`POST ${deposit}/refund`);
+  control.banProvider({ phone, reason: '代打' });
+  expect(await decide()).toMatchObject({ status: 'REJECTED', approvedAmount: 0 });
+
+  providerOf(world, me.account)!.violatedAt = undefined;
+  await me.ask(`POST ${deposit}/refund`);
+  control.deductDeposit({ phone, yuan: 100 });
+  expect(await decide()).toMatchObject({ status: 'APPROVED', requestedAmount: 300, approvedAmount: 200 });
+  expect(ledgerIn(world).balanceOf(incomeOf(me.account))).toBe(20_000);
+});
+
 test('a direction left out of a renewal disappears from the public card, and its deposit can be refunded', async () => {
   const { control, world } = sandbox;
   const phone = '13900000014';

@@ -13,16 +13,26 @@ import { tellOfContract } from './steps';
 export interface Refund {
   readonly refundNo: string;
   readonly contract: Contract;
-  readonly directions: readonly Direction[];
   readonly requestedCents: number;
   readonly at: number;
   status: 'PENDING' | 'APPROVED' | 'REJECTED';
+  /** The amount paid out. Deductions may have reduced it since the request. */
+  approvedCents: number;
   rejectReason: string;
 }
 
 /** The latest refund request. */
 export const refundOf = (world: World, contract: Contract): Refund | undefined =>
   careersIn(world).refunds.findLast((refund) => refund.contract === contract);
+
+/** Contracts of the same direction share its deposit, and so its refund. */
+export const isRefundPending = (world: World, { account, directions }: Contract): boolean =>
+  careersIn(world).refunds.some(
+    ({ status, contract }) =>
+      status === 'PENDING' &&
+      contract.account === account &&
+      directions.some((direction) => covers(contract, direction)),
+  );
 
 /** After a violation, deposits are held back for later complaints. */
 const pauseAfterViolation = 30 * day;
@@ -39,8 +49,12 @@ const sumHeld = (world: World, account: Account, directions: readonly Direction[
 export const refundableCents = (world: World, contract: Contract): number =>
   refundBlock(world, contract) ? 0 : sumHeld(world, contract.account, endedDirections(world, contract));
 
-/** The reason why a refund is not possible now, or "". */
-export function refundBlock(world: World, contract: Contract): string {
+/** The reason why no refund can be requested now, or "". */
+export const refundBlock = (world: World, contract: Contract): string =>
+  isRefundPending(world, contract) ? '退款申请正在审核' : refundObstacle(world, contract);
+
+/** The reason why the deposit must not be paid out now, or "". Checked at the request and at the decision. */
+function refundObstacle(world: World, contract: Contract): string {
   const { account } = contract;
   const directions = endedDirections(world, contract);
   const provider = providerOf(world, account);
@@ -48,7 +62,6 @@ export function refundBlock(world: World, contract: Contract): string {
   if (contractGap(world, contract)) return '请先补齐欠款';
   if (!directions.length) return '保证金已转入新的合同';
   if (sumHeld(world, account, directions) <= 0) return '没有可退还的保证金';
-  if (refundOf(world, contract)?.status === 'PENDING') return '退款申请正在审核';
   if (provider?.violatedAt !== undefined && world.now() < provider.violatedAt + pauseAfterViolation)
     return '停用满 30 天后可以申请退还';
   const isOpen = allOrders(world).some(
@@ -66,24 +79,28 @@ export function requestRefund(world: World, contract: Contract): Refund {
   const refund: Refund = {
     refundNo: `TK${world.newId()}`,
     contract,
-    directions: endedDirections(world, contract),
     requestedCents: refundableCents(world, contract),
     at: world.now(),
     status: 'PENDING',
+    approvedCents: 0,
     rejectReason: '',
   };
   careersIn(world).refunds.push(refund);
   return refund;
 }
 
-/** Approves a refund, which is tax-free, or rejects it with a reason. */
-export function decideRefund(world: World, refund: Refund, rejectReason = '') {
+/** Approves a refund, which is tax-free, or rejects it with a reason, such as a ban since the request. */
+export function decideRefund(
+  world: World,
+  refund: Refund,
+  rejectReason = refundObstacle(world, refund.contract),
+) {
   if (refund.status !== 'PENDING') refuse('退款申请已处理');
-  const { contract, directions, refundNo } = refund;
+  const { contract, refundNo } = refund;
   const { account } = contract;
   refund.status = rejectReason ? 'REJECTED' : 'APPROVED';
   refund.rejectReason = rejectReason;
-  for (const direction of rejectReason ? [] : directions) {
+  for (const direction of rejectReason ? [] : endedDirections(world, contract)) {
     const cents = Math.max(heldCents(world, account, direction), 0);
     const line = { type: 'provider_deposit_refund', bizId: refundNo, exemptCents: cents } as const;
     changeDeposit(world, account, direction, {
@@ -92,9 +109,10 @@ export function decideRefund(world: World, refund: Refund, rejectReason = '') {
       other: earningsOf(world, account),
       line,
     });
+    refund.approvedCents += cents;
   }
   tellOfContract(world, contract, {
     title: rejectReason ? '保证金退还未通过' : '保证金已退还',
-    text: rejectReason || '已退回收益账户',
+    text: rejectReason || `${refund.approvedCents / 100} 元已退回收益账户`,
   });
 }

@@ -6,7 +6,7 @@ import { checkVersion } from '../onboarding/steps';
 import { providerOf } from '../providers';
 import { isRevoked } from '../rights/ties';
 import { type Contract, day, isInSigning, takesCopies } from './contract';
-import { refundOf } from './refunds';
+import { isRefundPending, refundOf } from './refunds';
 import { newContract } from './signing';
 import { endContract, takeContractStep } from './steps';
 
@@ -37,7 +37,8 @@ export const canRequestRenewal = (world: World, contract: Contract): boolean =>
   providerOf(world, contract.account)?.status === 'ACTIVE' &&
   !renewalOf(world, contract) &&
   !renewalInSigning(world, contract.account) &&
-  !['PENDING', 'APPROVED'].includes(refundOf(world, contract)?.status ?? '') &&
+  !isRefundPending(world, contract) &&
+  refundOf(world, contract)?.status !== 'APPROVED' &&
   directionsLeft(world, contract).length > 0;
 
 export function requestRenewal(world: World, previous: Contract): Contract {

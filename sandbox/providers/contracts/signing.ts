@@ -128,8 +128,7 @@ function reviewIfComplete(world: World, contract: Contract, by: Account, text: s
     takeContractStep(world, contract, { action: 'CONTRACT_PENDING', title: '合同副本已更新', text, by });
     return;
   }
-  contract.submittedAt = world.now();
-  contract.rejectReason = '';
+  Object.assign(contract, { submittedAt: world.now(), reviewedAt: undefined, rejectReason: '' });
   takeContractStep(world, contract, {
     action: 'CONTRACT_SUBMIT',
     to: 'PENDING_REVIEW',
@@ -188,7 +187,10 @@ export function approveContract(
 export function receiveDeposit(world: World, payment: DepositPayment) {
   const { contract, order } = payment;
   const cents = spreadPayment(world, contract, order.cents);
-  if (contract.status === 'DEPOSIT_PENDING' && !contractGap(world, contract)) beginContract(world, contract);
+  // The payment may be for the previous contract, whose renewal shares the deposit.
+  for (const one of contractsOf(world, contract.account)) {
+    if (one.status === 'DEPOSIT_PENDING' && !contractGap(world, one)) beginContract(world, one);
+  }
   if (contract.status === 'TERMINATED') {
     // Applicants have no income account, so the payment app returns the money.
     payment.refundedCents = cents;

@@ -154,7 +154,7 @@ export function depositRecord(world: World, contract: Contract) {
       refundNo: refund.refundNo,
       status: refund.status,
       requestedAmount: yuan(refund.requestedCents),
-      approvedAmount: refund.status === 'APPROVED' ? yuan(refund.requestedCents) : 0,
+      approvedAmount: yuan(refund.approvedCents),
       rejectReason: refund.rejectReason,
     },
   };
