@@ -1,5 +1,5 @@
-import { firstTime } from '../../repeats';
-import { type Call, type Routes, refuse } from '../../routes';
+import { repeatable } from '../../repeats';
+import { type Call, refuse } from '../../routes';
 import { checkFundPassword } from '../../wallet/fund_password';
 import { payChannels, paymentsIn, payRecord } from '../../wallet/payments/pay_orders';
 import { careersIn, contractsOf } from '../career/records';
@@ -10,7 +10,7 @@ import { renewalOnShow, requestRenewal, withdrawRenewal } from './renewals';
 import { contractNumbered, contractWith, receiveDeposit, saveApplicantCopies } from './signing';
 import { archiveRecord, canPay, depositRecord, signingRecord } from './view';
 
-export const contractRoutes: Routes = {
+export const contractRoutes = repeatable({
   /** Newest first. */
   'GET /app/provider/contracts': ({ world, me }) =>
     contractsOf(world, me)
@@ -20,7 +20,7 @@ export const contractRoutes: Routes = {
   'GET /app/provider/contracts/:contractNo/deposit': (call) => depositRecord(call.world, numbered(call)),
 
   'POST /app/provider/contracts/:contractNo/deposit/refund': (call) =>
-    firstTime(call, () => void requestRefund(call.world, numbered(call))),
+    void requestRefund(call.world, numbered(call)),
 
   'GET /app/provider/deposit/pay-channels': () => payChannels,
 
@@ -37,11 +37,10 @@ export const contractRoutes: Routes = {
     return { orderNo, payStatus, appliedCents, excessCents, refundedCents };
   },
 
-  'POST /app/provider/contract/renewal-request': (call) =>
-    firstTime(call, () => {
-      const previous = contractNumbered(call.world, call.me, call.text('contractNo'));
-      return { contractId: requestRenewal(call.world, previous).id };
-    }),
+  'POST /app/provider/contract/renewal-request': ({ world, me, text }) => {
+    const previous = contractNumbered(world, me, text('contractNo'));
+    return { contractId: requestRenewal(world, previous).id };
+  },
 
   'GET /app/provider/contract/renewal-signing': ({ world, me }) => {
     const renewal = renewalOnShow(world, me);
@@ -53,7 +52,7 @@ export const contractRoutes: Routes = {
 
   'PUT /app/provider/contract/renewal/:id/withdraw': (call) =>
     withdrawRenewal(call.world, renewalOfCall(call), call.int('version')),
-};
+});
 
 const numbered = ({ world, me, param }: Call) => contractNumbered(world, me, param('contractNo'));
 

@@ -1,7 +1,8 @@
 import { membershipOf, vipLevelOf } from '../../member/memberships';
 import { vipLevelName, vipLevels } from '../../member/vip_levels';
 import { sendNotice } from '../../notices/notices';
-import { type Call, pageOf, type Routes, refuse } from '../../routes';
+import { repeatable } from '../../repeats';
+import { type Call, pageOf, refuse } from '../../routes';
 import { receptionRoutes, receptionsIn, receptionView } from '../../staff/reception';
 import { careersIn } from '../career/records';
 import type { Contract } from '../contracts/contract';
@@ -21,7 +22,7 @@ import {
 import { archiveOf, type Relation, relationRecord, relationsOf } from './relations';
 
 /** The routes of the HR workbench. Each HR member only sees their own cases. */
-export const hrDeskRoutes: Routes = {
+export const hrDeskRoutes = repeatable({
   'GET /app/staff/hr/me': ownProfile,
   ...receptionRoutes('hr', ownProfile),
 
@@ -114,7 +115,7 @@ export const hrDeskRoutes: Routes = {
       targetType: 'MEMBER_CENTER',
     });
   },
-};
+});
 
 /** The profile of an HR member. */
 function ownProfile(call: Call) {

@@ -1,13 +1,13 @@
 import type { ServiceType } from '../../games/games';
-import { firstTime } from '../../repeats';
-import { type Call, type Routes, refuse } from '../../routes';
+import { repeatable } from '../../repeats';
+import { type Call, refuse } from '../../routes';
 import { applicationsOf, contractsOf, openApplicationOf } from '../career/records';
 import { contractWith, saveApplicantCopies } from '../contracts/signing';
 import { signingRecord } from '../contracts/view';
 import { apply, cancelApplication, type Wish } from './applying';
 import { applicationRecord, logRecord } from './view';
 
-export const onboardingRoutes: Routes = {
+export const onboardingRoutes = repeatable({
   'GET /app/provider/onboarding/me': (call) => {
     const application = latestOf(call);
     return application && applicationRecord(call.world, application);
@@ -16,11 +16,10 @@ export const onboardingRoutes: Routes = {
   'GET /app/provider/onboarding/me/progress': (call) =>
     (latestOf(call)?.log ?? []).filter(({ isRenewal }) => !isRenewal).map(logRecord),
 
-  'POST /app/provider/onboarding/apply': (call) =>
-    firstTime(call, () => {
-      if (!call.flag('agreementAccepted')) refuse('请先同意入驻协议');
-      return applicationRecord(call.world, apply(call.world, call.me, wishesOf(call)));
-    }),
+  'POST /app/provider/onboarding/apply': (call) => {
+    if (!call.flag('agreementAccepted')) refuse('请先同意入驻协议');
+    return applicationRecord(call.world, apply(call.world, call.me, wishesOf(call)));
+  },
 
   'PUT /app/provider/onboarding/cancel': ({ world, me, int, text }) => {
     const application = openApplicationOf(world, me) ?? refuse('没有进行中的入驻申请');
@@ -42,7 +41,7 @@ export const onboardingRoutes: Routes = {
       call.int('version'),
       call.texts('attachmentOssIds'),
     ),
-};
+});
 
 const latestOf = ({ world, me }: Call) => applicationsOf(world, me).at(-1);
 

@@ -98,9 +98,6 @@ const refundTexts: Record<string, string> = {
 };
 export const refundStatusText = (status: string) => refundTexts[status] ?? status;
 
-export const isRefundUnderWay = ({ refundStatus }: ContractDeposit) =>
-  ['PENDING', 'PROCESSING'].includes(refundStatus);
-
 interface DepositPayOrder extends PayableOrder {
   /** False if the deposit is complete. */
   paymentRequired: boolean;

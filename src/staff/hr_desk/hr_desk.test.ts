@@ -216,14 +216,8 @@ test('a first contract starts today or earlier, and is created once despite a lo
   left.scope.close();
   await saving;
   expect(toasts.current?.text).toBe('忙');
-  const { fetch } = globalThis;
-  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
-    const answer = await fetch(...call);
-    if (call[1]?.method === 'POST') throw new TypeError('The connection broke');
-    return answer;
-  });
+  loseNextAnswer('/initial-contract');
   await screen.save();
-  vi.unstubAllGlobals();
   expect(toasts.current?.text).toBe('合同已发起，请通知申请人上传合同副本');
   expect(screen.savedDays).toEqual({ start: dayFromToday(-1), end: dayFromToday(300) });
 

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { session } from '@/core/session/session';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { pickFromAlbum } from '@/platform/picking';
 import { createDepositPayOrder } from '@/provider/contracts/contracts_api';
@@ -17,6 +17,7 @@ import { demoPhones } from '../../../../sandbox/accounts';
 import { accountWith } from '../../../../sandbox/control';
 import { contractsOf } from '../../../../sandbox/providers/career/records';
 import { takeContractStep } from '../../../../sandbox/providers/contracts/steps';
+import { apply } from '../../../../sandbox/providers/onboarding/applying';
 import type { Sandbox } from '../../../../sandbox/server';
 import { nextStepOf } from './next_step';
 import { OnboardingScreen } from './onboarding_screen';
@@ -45,13 +46,9 @@ beforeEach(() => {
 });
 
 /** Applicants in the sandbox, by the progress of their application. */
-const [talking, signing, checked, due, refused] = [2, 3, 4, 5, 6].map((n) => `1360000111${n}`) as [
-  string,
-  string,
-  string,
-  string,
-  string,
-];
+const [talking, signing, checked, due, refused, cancelled] = [2, 3, 4, 5, 6, 7].map(
+  (n) => `1360000111${n}`,
+) as [string, string, string, string, string, string];
 
 async function open(existing?: { gameId: string; serviceType: string }[], close = vi.fn()) {
   const screen = new OnboardingScreen(new ScreenScope(stack.top), existing, close);
@@ -86,14 +83,8 @@ test('the selection survives a lost connection and a closed page, and is sent on
   await offline.submit();
   expect([offline.stage, toasts.current?.text]).toEqual(['agreement', '请先阅读并同意入驻协议']);
   offline.toggleAgreed();
-  const send = globalThis.fetch;
-  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
-    const response = await send(...call);
-    if (String(call[0]).endsWith('/apply')) throw new TypeError('Failed to fetch');
-    return response;
-  });
+  loseNextAnswer('/apply');
   await Promise.all([offline.submit(), offline.submit()]);
-  sending.mockRestore();
   expect(toasts.current?.text).toBe('申请已提交，入驻顾问会尽快联系你');
   expect(offline.application).toMatchObject({ status: 'WAITING_ASSIGNMENT', intents: wishes });
 
@@ -134,6 +125,27 @@ test('a pending application is not sent for the next user who signs in', async (
   deliver!();
   await submitting;
   expect((await open()).application?.status).toBe('REJECTED');
+});
+
+test('an application from another phone is not taken for one that never arrived', async () => {
+  await signIn(cancelled);
+  const screen = await open();
+  const [own, other] = screen.selection.games;
+  screen.toggleDirection(own!, 'COMPANION');
+  screen.setZones({ gameId: own!.id, serviceType: 'COMPANION' }, [own!.zones[0]!.id]);
+  screen.toggleAgreed();
+  const send = globalThis.fetch;
+  globalThis.fetch = async (...call) => {
+    if (!String(call[0]).endsWith('/apply')) return send(...call);
+    globalThis.fetch = send;
+    const { world } = sandbox;
+    const zoneIds = [other!.zones[0]!.id];
+    apply(world, accountWith(world, cancelled), [{ gameId: other!.id, serviceType: 'COMPANION', zoneIds }]);
+    throw new TypeError('Failed to fetch');
+  };
+  await screen.submit();
+  expect(toasts.current?.text).toBe('已有进行中的入驻申请');
+  await expect.poll(() => screen.application?.intents).toMatchObject([{ gameId: other!.id }]);
 });
 
 test('an error names the parts that failed to load, and the others are shown', async () => {
