@@ -41,6 +41,22 @@ test('evidence uploaded for a failed dispute can be used again', async () => {
   expect(ordersIn(sandbox.world).get(order.id)?.dispute?.evidenceUrls).toHaveLength(2);
 });
 
+test('a dispute whose page is covered during the upload is sent, unless evidence is missing', async () => {
+  const order = await fetchServiceOrder(seedId('order', 7));
+  const openAndCover = async () => {
+    const page = { replace: () => {}, isOnTop: true };
+    vi.mocked(pickDocuments).mockImplementationOnce(async () => {
+      page.isOnTop = false;
+      return [{ file: LocalFile.from(new Blob(['一']), '一.png') }];
+    });
+    await new OrderActionRunner(new ScreenScope(page)).runOrderAction(order, 'DISPUTE');
+    return [(await fetchServiceOrder(order.id)).status, toasts.current?.text];
+  };
+  sandbox.control.refuse({ path: '/app/resource/oss/upload' });
+  expect(await openAndCover()).toEqual(['SUBMITTED', '申请还没有提交，请回到订单重新提交']);
+  expect(await openAndCover()).toEqual(['DISPUTE', '纠纷已提交，客服会尽快处理']);
+});
+
 test("a dispute of the other side is not taken for the user's own, whose text is kept", async () => {
   const { world } = sandbox;
   const order = allOrders(world).find(
