@@ -1,7 +1,7 @@
 import type { World } from '../../world';
 import { hasProof, isEnded, type Order, ownerPercent } from '../order';
 import { clock, deadlineOf, offerView, yuan } from '../order_view';
-import { shareIncome } from '../steps/money';
+import { providerIncome, shareIncome } from '../steps/money';
 
 /** Customer service can withdraw its own entries until a provider takes them. */
 export const isWithdrawable = ({ status, source }: Order) =>
@@ -55,7 +55,7 @@ export function deskView(world: World, order: Order) {
       description: '',
       evidenceUrls: dispute.evidenceUrls,
       buyerRefundAmount: yuan(dispute.refundCents),
-      providerSettlementAmount: yuan(order.settled?.incomes.get(provider!) ?? 0),
+      providerSettlementAmount: order.settled ? yuan(providerIncome(order)) : 0,
       decisionReason: dispute.decisionReason,
       closeReason: dispute.closeReason,
       createTime: clock(dispute.createdAt),

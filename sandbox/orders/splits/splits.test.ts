@@ -5,8 +5,10 @@ import { storedPicture } from '../../resources';
 import { seedId } from '../../seed_ids';
 import type { Sandbox } from '../../server';
 import { startSandbox } from '../../testing';
+import { deskView } from '../desk/view';
 import { hour } from '../order';
 import { ordersIn } from '../orders';
+import { openDispute } from '../steps/disputes';
 
 let sandbox: Sandbox;
 let owner: AppUser;
@@ -58,6 +60,9 @@ test('all providers of a shared order must accept and upload proofs, and are pai
   sandbox.control.moveClock({ ms: 73 * hour });
   signIn();
   expect([(await viewOf(owner)).settledAmount, (await viewOf(member)).settledAmount]).toEqual([52.8, 35.2]);
+  openDispute(sandbox.world, record().buyer!, record(), '少打了一局', []);
+  sandbox.control.decideDispute({ order: id, status: 'RESOLVED', refund: 10 });
+  expect(deskView(sandbox.world, record()).dispute).toMatchObject({ providerSettlementAmount: 88 });
 });
 
 test('an invitation ends when it expires, is declined or is replaced, and its card shows that', async () => {

@@ -46,8 +46,8 @@ export function withdrawDispute(
 ) {
   const dispute = order.dispute!;
   if (dispute.applicant !== me) refuse('只有发起方可以撤回');
-  checkVersion(dispute, sent.version);
   if (dispute.status !== 'OPEN') refuse('平台已受理，不能再撤回');
+  checkVersion(dispute, sent.version);
   close(world, order, { status: 'CANCELLED', reason: sent.reason, title: '纠纷已撤回', by: me });
 }
 
