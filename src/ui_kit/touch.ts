@@ -18,7 +18,7 @@ const CLICK_DELAY_MS = 80;
 /** Taps are ignored for this long, and within this radius, after something has appeared under the finger. */
 const GUARD_MS = 500;
 const GUARD_RADIUS = 40;
-/** The same for a button that has changed its meaning. */
+/** Clicks on a button that has changed its meaning are ignored for this long. A touch on it can still scroll. */
 const CHANGE_GUARD_MS = 600;
 /**
  * For web pages in frames, whose taps the app cannot see: taps anywhere are ignored until the user has paused
@@ -32,8 +32,10 @@ const LAYER = '[data-layer]';
 
 let touch: Touch | undefined;
 let isDown = false;
-/** The button that was tapped last, with its label. Undefined once the user has typed or touched something else. */
+/** The button that was tapped last, with its label. Undefined once the user has typed, scrolled or touched something else. */
 let tapped: { button: Element; label: string; layer: Element | null } | undefined;
+/** Until then, clicks in the place of the last touch are ignored. */
+let ignoredUntil = 0;
 /**
  * An invisible element over what has just appeared. It catches taps that were meant for what was there
  * before.
@@ -63,7 +65,7 @@ export function onRelease(call: () => void): () => void {
 }
 
 /** Ignores taps for a moment. Call it when something new appears under the finger. */
-export function guardTaps(milliseconds = GUARD_MS) {
+export function guardTaps() {
   const isOverFrame = shield && document.activeElement?.matches('iframe');
   if (isOverFrame) {
     shield.style.cssText = 'position: fixed; inset: 0';
@@ -73,7 +75,7 @@ export function guardTaps(milliseconds = GUARD_MS) {
     const [left, top, size] = [touch.x - GUARD_RADIUS, touch.y - GUARD_RADIUS, 2 * GUARD_RADIUS];
     shield.style.cssText = `position: fixed; left: ${left}px; top: ${top}px; width: ${size}px; height: ${size}px`;
     shield.onpointerdown = null;
-    raiseShield(milliseconds);
+    raiseShield(GUARD_MS);
   }
 }
 
@@ -90,6 +92,7 @@ const labelOf = (button: Element) =>
 /** Called by a tapped button. If it then changes its label or is replaced, taps on its place are ignored for a moment. */
 export const watchTapped = (button: Element | null | undefined) => {
   tapped = button ? { button, label: labelOf(button), layer: button.closest(LAYER) } : undefined;
+  ignoredUntil = 0;
 };
 
 /** Guards the place of the last tap if its button now has another label, or another button has replaced it. */
@@ -98,8 +101,8 @@ function guardChangedButton() {
   const now = document.elementsFromPoint(touch.x, touch.y).find((element) => element !== shield);
   // Pages that open or close guard themselves.
   const isSamePage = !!now && !!tapped.layer?.contains(now);
-  if (isSamePage) guardTaps(CHANGE_GUARD_MS);
   watchTapped(isSamePage ? now.closest(BUTTON) : undefined);
+  if (isSamePage) ignoredUntil = performance.now() + CHANGE_GUARD_MS;
 }
 
 /** Somebody who types between two taps means both. A field that is cleared after sending does not count. */
@@ -124,8 +127,8 @@ function onDown(event: PointerEvent) {
   if (!isSamePlace) watchTapped(undefined);
   touch = { path: event.composedPath(), x: event.clientX, y: event.clientY };
   // An ignored tap must not blur a field. A tap elsewhere is not part of a double tap, so it counts.
-  if (event.target === shield) event.preventDefault();
-  else shield.remove();
+  if (event.target === shield || performance.now() < ignoredUntil) event.preventDefault();
+  if (event.target !== shield) shield.remove();
   isDown = true;
   // Once the browser scrolls, it sends no more pointer events. Touch events go to the touched element even if
   // it has been removed.
@@ -135,7 +138,8 @@ function onDown(event: PointerEvent) {
 function onUp(event: Event) {
   const isScrolling = event.type === 'pointercancel' && (event as PointerEvent).pointerType === 'touch';
   const ended = touch;
-  if (!isScrolling) setTimeout(() => ended === touch && lift(), CLICK_DELAY_MS);
+  if (isScrolling) watchTapped(undefined);
+  else setTimeout(() => ended === touch && lift(), CLICK_DELAY_MS);
 }
 
 function onClick(event: MouseEvent) {
@@ -150,10 +154,11 @@ function onClick(event: MouseEvent) {
   if (!event.isTrusted || !isEndOfTouch || target === shield) return;
   const meant = touch.path.find((element) => element instanceof Element && element.matches(BUTTON));
   const hit = target.closest(BUTTON) ?? undefined;
-  if (meant === hit) return;
+  const isIgnored = performance.now() < ignoredUntil;
+  if (meant === hit && !isIgnored) return;
   event.preventDefault();
   event.stopImmediatePropagation();
-  if (meant instanceof HTMLElement && meant.isConnected) meant.click();
+  if (!isIgnored && meant instanceof HTMLElement && meant.isConnected) meant.click();
 }
 
 if (globalThis.window) {
