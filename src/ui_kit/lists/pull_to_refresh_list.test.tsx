@@ -93,6 +93,30 @@ test('rows stay in place under a finger, and new ones appear when it is lifted',
   await waitFor(() => expect(shown()).toEqual(['d', 'a', 'b']));
 });
 
+test('visible rows stay in place when others arrive above them, and when one of them is sorted elsewhere', async () => {
+  const list = (ids: readonly string[]) => (
+    <PullToRefreshList
+      holdsPlace
+      rowHeight={60}
+      data-testid="scroller"
+      rows={ids.map((id) => ({ id }))}
+      row={({ id }) => id}
+    />
+  );
+  const ids = Array.from({ length: 50 }, (_, index) => `${index}`);
+  const { rerender } = render(list(ids));
+  const scroller = screen.getByTestId('scroller');
+  // The library measures its rows first.
+  await act(() => new Promise((resolve) => setTimeout(resolve)));
+  scroller.scrollTop = 600;
+  fireEvent.scroll(scroller);
+  const sorted = [...ids.toSpliced(10, 1), '10'];
+  rerender(list(sorted));
+  expect(scroller.scrollTop).toBe(600);
+  rerender(list(sorted.toSpliced(3, 0, 'new')));
+  expect(scroller.scrollTop).toBe(660);
+});
+
 test('a removed row stays in place, disabled, and taps are ignored right after rows have moved', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   // Rows of 60 px, since tests have no layout.

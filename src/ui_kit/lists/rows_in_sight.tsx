@@ -48,7 +48,8 @@ export function RowsInSight<Row>({
   const isSameList = holdsPlace !== false && holdsPlace === before.current.holdsPlace;
   const hasNewAbove = isSameList && rows.findIndex((row) => keyOf(row) === before.current.first) > 0;
   const list = useRef<VirtualizerHandle>(null);
-  const hasNewBetween = isSameList && !hasNewAbove && rows !== before.current.rows;
+  // With as many rows as before, the first visible one may only have been sorted elsewhere.
+  const hasNewBetween = isSameList && !hasNewAbove && rows.length !== before.current.rows.length;
   const seen = hasNewBetween ? firstInSight(list.current, before.current.rows) : undefined;
   useLayoutEffect(() => {
     before.current = { first: keyOf(rows[0]!), holdsPlace, rows };
