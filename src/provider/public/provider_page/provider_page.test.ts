@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue, readGameCategories } from '@/games/game_catalogue';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -29,7 +29,6 @@ describe('a provider page', () => {
     await signIn();
     await unfavoriteProvider(provider);
   });
-  afterEach(() => void vi.useRealTimers());
   afterAll(() => sandbox.stop());
 
   const open = async (publicUserId: string, known = false) => {
@@ -38,7 +37,6 @@ describe('a provider page', () => {
   };
 
   test('a double tap adds the provider to the favourites once, and a stale response does not undo it', async () => {
-    vi.useFakeTimers({ toFake: ['performance'] });
     const list = new PagedList(
       new ScreenScope(),
       (page) => fetchProviderPage(page, {}),
@@ -49,14 +47,11 @@ describe('a provider page', () => {
     const screen = await open(provider, true);
     const loading = screen.load();
     await Promise.all([screen.toggleFavorite(), screen.toggleFavorite(), loading]);
-    vi.advanceTimersByTime(300);
-    await screen.toggleFavorite();
     expect([screen.isFavorite, (await fetchProviderDetail(provider)).favorited]).toEqual([true, true]);
     const known = [...list.rows, ...readPageSnapshot()!.rows].filter((row) => row.publicUserId === provider);
     expect(known.map(({ favorited }) => favorited)).toEqual([true, true]);
 
     sandbox.control.refuse({ path: `/app/provider/favorite/${provider}`, msg: '系统繁忙' });
-    vi.advanceTimersByTime(300);
     const failing = screen.toggleFavorite();
     expect(screen.isFavorite).toBe(false);
     await failing;

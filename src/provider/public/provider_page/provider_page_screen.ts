@@ -35,9 +35,6 @@ export type ProviderTab = 'companion' | 'coaching' | 'reviews' | 'posts';
 /** The number of reviews and posts on the page itself. */
 const PREVIEW_SIZE = 3;
 
-/** Taps closer together than this count as one, even if the first has been answered. */
-const DOUBLE_TAP_MS = 400;
-
 /** The public page of a provider. It starts with the record from the list. */
 export class ProviderPageScreen {
   detail: PublicProviderDetail | undefined;
@@ -50,7 +47,6 @@ export class ProviderPageScreen {
   private chosenTab: ProviderTab | undefined;
   /** The user's own choice. It overrides records that were requested before it. */
   private ownFavorite: boolean | undefined;
-  private favoriteTappedAt = Number.NEGATIVE_INFINITY;
 
   constructor(
     readonly scope: ScreenScope,
@@ -137,17 +133,13 @@ export class ProviderPageScreen {
 
   async toggleFavorite() {
     const { detail, ownFavorite, isFavorite, scope } = this;
-    const isDoubleTap = performance.now() - this.favoriteTappedAt < DOUBLE_TAP_MS;
-    if (!detail?.publicUserId || scope.isBusy('favorite') || isDoubleTap) return;
+    if (!detail?.publicUserId || scope.isBusy('favorite')) return;
     if (!refuseSelf('不能收藏自己', detail)) return;
-    this.favoriteTappedAt = performance.now();
     const [change, done] = isFavorite
       ? ([unfavoriteProvider, '已取消收藏'] as const)
       : ([favoriteProvider, '已收藏'] as const);
     this.ownFavorite = !isFavorite;
-    const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), {
-      done,
-    });
+    const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), { done });
     if (isKept) providerChanges.notify(detail.publicUserId, { favorited: !isFavorite });
     else {
       this.ownFavorite = ownFavorite;
