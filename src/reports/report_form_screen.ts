@@ -115,7 +115,7 @@ export class ReportFormScreen {
 
   async pickReason() {
     if (!this.reasons.length) await this.loadReasons();
-    if (!this.reasons.length) return;
+    if (!this.reasons.length || !this.scope.isOnTop) return;
     const reasonCode = await showOptionSheet({
       title: '选择举报类型',
       options: this.reasons.map(({ reasonCode, reasonName, description }) => ({
