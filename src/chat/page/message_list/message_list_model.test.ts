@@ -46,6 +46,7 @@ test('the jump to the first unread message loads the pages in between, and can b
   expect(list).toMatchObject({ offersUnread: true, firstUnreadId: undefined });
   await say('刚刚来的');
   await vi.waitFor(() => expect(list.chat.messages.at(-1)!.text).toBe('刚刚来的'));
+  expect(list.unreadCount).toBe(41);
   sandbox.control.refuse({ path: '/chat/history', code: 10002, times: 1 });
   await list.jumpToFirstUnread();
   expect([list.offersUnread, follow(list)]).toEqual([true, undefined]);
