@@ -170,8 +170,6 @@ test('after a lost answer the order is found again, unless the buyer has changed
 
   await lose();
   const changed = await placeAt(1, '晚上八点后');
-  await changed.screen.submit();
-  expect(toasts.current?.text).toContain('上次已提交成功');
   const paying = changed.screen.submit();
   await answer('135790');
   await paying;
