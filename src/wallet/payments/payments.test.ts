@@ -1,9 +1,11 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
 import { ApiError } from '@/core/network';
 import { connectSandbox, signIn } from '@/core/testing';
 import { NotCompleted } from '@/core/values/errors';
 import { HostError } from '@/platform/host_channels';
 import { lifecycle } from '@/platform/lifecycle';
+import { back, push } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -21,6 +23,7 @@ import { payGateway } from './pay_gateway';
 import type { PayableOrder } from './payable_order';
 import { Payments } from './payments';
 import { pollUntilPaid } from './poll_until_paid';
+import { PurchaseWaiter } from './purchase_waiter';
 
 let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
 beforeAll(async () => {
@@ -200,6 +203,20 @@ test('a refusal does not end a payment whose first attempt can still arrive', as
   await expect(payments.settle()).rejects.toThrow('资金密码错误');
   isPaid = true;
   expect([await payments.settle(), succeed.mock.calls.length]).toEqual([{ paid: true }, 1]);
+});
+
+test('a second page continues a payment that the first one has left while it was looked up', async () => {
+  const lookup = new PurchaseWaiter<undefined>();
+  const ask = vi.fn(async (): Promise<true> => true);
+  const find = () => lookup.result;
+  const payments = new Payments<object, true>({ name: 'two pages', find, resume: ask, succeed: () => {} });
+  payments.open('', {});
+  const first = payments.settle();
+  void push(pages.settings);
+  const second = payments.settle();
+  lookup.complete(undefined);
+  expect([await first, await second, ask.mock.calls.length]).toEqual([{}, { paid: true }, 1]);
+  back();
 });
 
 const ordersPaid = (cents: number) =>
