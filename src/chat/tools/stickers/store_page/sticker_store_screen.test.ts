@@ -97,11 +97,22 @@ test('the stickers of a pack do not open over another page', async () => {
   expect(stack.top).toBeUndefined();
 });
 
-test('a free pack is taken without a question', async () => {
+test('a free pack is taken without a question, unless it costs something by now', async () => {
   const screen = new StickerStoreScreen(scope, undefined);
   await screen.load();
   const pack = () => screen.packs!.find(({ title }) => title === '深夜小队')!;
   expect(pack().isOwned).toBe(false);
+  const inShop = findPack(pack().id);
+  inShop.priceCents = 3_000;
+  const adding = screen.change(pack());
+  await vi.waitFor(() =>
+    expect(stack.top?.params).toMatchObject({ message: expect.stringContaining('30.00') }),
+  );
+  inShop.priceCents = 0;
+  stack.top!.close(false);
+  await adding;
+  expect(pack().isOwned).toBe(false);
+
   await screen.change(pack());
   expect(pack()).toMatchObject({ isOwned: true, isOnPanel: true });
   expect(toasts.current?.text).toBe('已添加到聊天面板');
