@@ -3,7 +3,6 @@ import { pages } from '@/app/navigation/pages';
 import { inBatches } from '@/core/values/list_readers';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { MediaOverlayButton } from '@/ui_kit/basics/glass';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { premiumLevelPalette } from '@/ui_kit/chips/premium_levels';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
@@ -64,6 +63,7 @@ const StoreList = observer(({ screen, follower }: StoreListProps) => {
     <PullToRefreshList
       {...follower}
       className="px-16"
+      list={offers}
       rows={inBatches(offers.rows, 2)}
       keyOf={([first]) => first!.id}
       row={(pair) => (
@@ -74,13 +74,13 @@ const StoreList = observer(({ screen, follower }: StoreListProps) => {
         </div>
       )}
       gap={10}
-      onRefresh={screen.refresh}
-      onNearEnd={offers.loadMore}
+      onRefresh={screen.load}
       isLoading={screen.isLoading}
       failure={screen.failure}
       failureTitle="靓号加载失败"
       empty={<NothingForSale isOnSale={isOnSale} />}
-      foot={isOnSale && offers.rows.length > 0 && <StoreFoot screen={screen} />}
+      endText="已经到底啦"
+      foot={offers.rows.length > 0 && <StoreFoot />}
     >
       <CurrentNumber buyer={buyer} />
       <div className="flex flex-col gap-12 pt-14 pb-14">
@@ -181,21 +181,9 @@ const NothingForSale = ({ isOnSale }: { isOnSale: boolean | undefined }) =>
     <p className="text-13 text-secondary">靓号购买暂未开放</p>
   );
 
-const StoreFoot = observer(({ screen: { offers } }: { screen: PremiumIdStoreScreen }) => (
-  <div className="flex flex-col items-center gap-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]">
-    {offers.isLoadingMore && <LoadingView size={36} fill={false} />}
-    {!offers.isLoadingMore && offers.hasMore && (
-      <Tappable
-        onTap={offers.loadMore}
-        className="tap min-h-36 rounded-full border bg-surface px-20 text-12 font-bold text-secondary"
-      >
-        {offers.moreFailure ? '加载失败，点击重试' : '加载更多'}
-      </Tappable>
-    )}
-    {!offers.hasMore && <p className="text-11 text-tertiary">已经到底啦</p>}
-    <p className="flex items-start gap-5 text-11 text-secondary">
-      <InfoIcon className="mt-1 size-13 shrink-0" />
-      同一时间只能保留一个靓号，购买新号后旧号将被回收
-    </p>
-  </div>
-));
+const StoreFoot = () => (
+  <p className="flex items-start justify-center gap-5 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+24px)] text-11 text-secondary">
+    <InfoIcon className="mt-1 size-13 shrink-0" />
+    同一时间只能保留一个靓号，购买新号后旧号将被回收
+  </p>
+);

@@ -5,7 +5,6 @@ import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { push } from '@/ui_kit/navigation';
 import { askAbout } from '@/ui_kit/overlays/ask_about';
-import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 import { askToPay } from '@/wallet/payments/ask_to_pay';
 import {
@@ -41,7 +40,7 @@ export class PremiumIdStoreScreen {
   }
 
   get failure() {
-    return this.isOnSale === undefined ? this.scope.failure('shop') : this.offers.failure;
+    return this.scope.failure('shop') ?? this.offers.failure;
   }
 
   get isLoading() {
@@ -57,13 +56,6 @@ export class PremiumIdStoreScreen {
       else this.offers.restart();
     });
     await when(() => !this.offers.isRefreshing);
-  }
-
-  /** For pull-to-refresh. Keeps the rows if it fails. */
-  async refresh() {
-    await this.load();
-    const failure = this.scope.failure('shop') ?? this.offers.failure;
-    if (failure && this.offers.rows.length && this.scope.isOpen) showErrorToast(failure);
   }
 
   chooseLevel(level: string) {
