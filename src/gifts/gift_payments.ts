@@ -31,7 +31,7 @@ export interface SentGift {
 }
 
 /** Pays for gifts and sends their messages. After a lost response, the message is still sent. */
-export const gifts = new Payments<GiftPurchase, SentGift>({
+export const giftPayments = new Payments<GiftPurchase, SentGift>({
   name: 'gift',
   newId({ place }) {
     const microseconds = Date.now() * 1000;

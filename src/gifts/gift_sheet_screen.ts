@@ -11,13 +11,7 @@ import { fetchWalletLogs } from '@/wallet/logs/wallet_log_api';
 import { askToPay } from '@/wallet/payments/ask_to_pay';
 import { animationAt } from './effects/reward_effect';
 import { type GiftItem, loadCachedGifts, loadGifts } from './gift_item';
-import {
-  type GiftOccasion,
-  gifts as giftPayments,
-  type SentGift,
-  sendGift,
-  toastDelivery,
-} from './gift_payments';
+import { type GiftOccasion, giftPayments, type SentGift, sendGift, toastDelivery } from './gift_payments';
 
 const SENDING = 'send';
 

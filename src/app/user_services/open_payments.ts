@@ -3,11 +3,12 @@ import { hasOpenPayments } from '@/wallet/payments/payments';
 
 /** All kinds of payments, by name. New ones have to be added here. */
 export const PAYMENTS: Record<string, () => Promise<{ name: string; lookUp(): void }>> = {
-  gift: () => import('@/gifts/gift_payments').then((m) => m.gifts),
+  gift: () => import('@/gifts/gift_payments').then((m) => m.giftPayments),
   'income transfer': () => import('@/wallet/income/income_payments').then((m) => m.transfers),
   deposit: () => import('@/provider/contracts/deposit/deposits').then((m) => m.deposits),
-  membership: () => import('@/member/centre/member_payments').then((m) => m.memberships),
-  'membership for beans': () => import('@/member/centre/member_payments').then((m) => m.beanMemberships),
+  membership: () => import('@/member/centre/member_payments').then((m) => m.appMembershipPayments),
+  'membership for beans': () =>
+    import('@/member/centre/member_payments').then((m) => m.beanMembershipPayments),
   order: () => import('@/orders/actions/order_payments').then((m) => m.orderPayments),
   'premium id': () => import('@/member/premium_id/premium_id_payments').then((m) => m.premiumIds),
   quote: () => import('@/orders/quotes/quote_payments').then((m) => m.quotePayments),

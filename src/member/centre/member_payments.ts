@@ -6,10 +6,11 @@ import { Payments } from '@/wallet/payments/payments';
 import { fetchMemberOrder, type MemberOrder, payMemberOrderByBalance } from './member_api';
 import { memberService } from './member_service';
 
-export const { pay: payInApp, ...inApp } = appPayment(fetchMemberOrder, {
+const inApp = appPayment(fetchMemberOrder, {
   closed: (payStatus) => `权益订单状态异常（${payStatus}）`,
   timeout: '支付结果确认超时，请稍后刷新权益状态',
 });
+export const payInApp = inApp.charge;
 
 function succeed() {
   showSuccessToast('权益已开通');
@@ -17,21 +18,22 @@ function succeed() {
 }
 
 /** Memberships paid in WeChat or Alipay. */
-export const memberships = new Payments<AppPurchase<MemberOrder>, MemberOrder>({
+export const appMembershipPayments = new Payments<AppPurchase<MemberOrder>, MemberOrder>({
   name: 'membership',
   ...inApp,
   succeed,
 });
 
 /** Memberships paid with beans. */
-export const beanMemberships = new Payments<AppPurchase<MemberOrder>, MemberOrder>({
+export const beanMembershipPayments = new Payments<AppPurchase<MemberOrder>, MemberOrder>({
   name: 'membership for beans',
   find: inApp.find,
   succeed,
 });
 
 /** Only one membership can be bought at a time, whatever it is paid with. */
-export const settleMemberships = async () => (await memberships.settle()) ?? beanMemberships.settle();
+export const settleMembershipPayments = async () =>
+  (await appMembershipPayments.settle()) ?? beanMembershipPayments.settle();
 
 export const payWithBeans = (order: MemberOrder, password: string) =>
   payMemberOrderByBalance(password, order.orderNo).then(() => order);

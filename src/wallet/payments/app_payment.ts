@@ -25,20 +25,20 @@ export function appPayment<Order extends { payStatus: string }>(
   fetchOrder: (orderNo: string) => Promise<Order>,
   texts: PollTexts,
 ) {
-  async function pay(order: PayableOrder): Promise<Order> {
+  async function charge({ details: { order } }: Payment<{ order: PayableOrder }>): Promise<Order> {
     const fetch = () => fetchOrder(order.orderNo);
     if (!isPaid(order)) await payGateway.pay(order, async () => isPaid(await fetch()));
     return pollUntilPaid(fetch, texts);
   }
   return {
-    pay,
+    charge,
     async find({ details: { order }, openedAt }: Payment<{ order: PayableOrder }>) {
       const now = await fetchOrder(order.orderNo);
       if (isPaid(now)) return now;
       return isPending(now) && backendNow() - openedAt < PAY_WINDOW_MS ? undefined : null;
     },
-    resume: async ({ details: { order, subject } }: Payment<AppPurchase>) =>
-      (await showConfirmDialog(unfinished(subject))) ? pay(order) : null,
+    resume: async (payment: Payment<AppPurchase>) =>
+      (await showConfirmDialog(unfinished(payment.details.subject))) ? charge(payment) : null,
   };
 }
 

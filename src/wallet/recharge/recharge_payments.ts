@@ -4,13 +4,14 @@ import type { PayableOrder } from '../payments/payable_order';
 import { Payments } from '../payments/payments';
 import { queryRecharge } from './recharge_api';
 
-export const { pay: payRecharge, ...recharging } = appPayment(queryRecharge, {
+const inApp = appPayment(queryRecharge, {
   closed: (payStatus) => `充值订单状态异常（${payStatus}）`,
   timeout: '充值结果确认超时，请稍后刷新钱包',
 });
+export const payRecharge = inApp.charge;
 
 export const recharges = new Payments<AppPurchase, PayableOrder>({
   name: 'recharge',
-  ...recharging,
+  ...inApp,
   succeed: () => showSuccessToast('充值成功'),
 });

@@ -38,6 +38,6 @@ async function rechargeWithPayChannel(scope: ScreenScope) {
       order: await orderForApp(scope, createRechargeOrder(amount, channel)),
       subject: `充值 ${formatBeans(amount)}`,
     }),
-    charge: ({ details: { order } }) => payRecharge(order),
+    charge: payRecharge,
   });
 }

@@ -5,10 +5,11 @@ import { Payments } from '@/wallet/payments/payments';
 import { contractChanges, fetchContractDeposit, fetchDepositPayResult } from '../contracts_api';
 import { type DepositPayResult, depositAmountDue } from '../deposit_records';
 
-export const { pay: payDeposit, ...inApp } = appPayment(fetchDepositPayResult, {
+const inApp = appPayment(fetchDepositPayResult, {
   closed: () => '支付订单已关闭，如已付款请稍后刷新查看',
   timeout: '支付结果确认超时，请稍后刷新查看保证金',
 });
+export const payDeposit = inApp.charge;
 
 /** The item of each payment is its contract. */
 export const deposits = new Payments<AppPurchase, DepositPayResult>({
