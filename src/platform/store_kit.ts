@@ -76,15 +76,11 @@ onHostCall(CHANNEL, 'onFailure', (args) => {
 /** Calls back for every purchase, starting with unfinished ones. Returns an unsubscribe function. */
 export function listenToStore(listener: StoreListener): () => void {
   listeners.add(listener);
-  callHost(CHANNEL, 'findUnfinished').then(
-    (found) => {
-      const purchases = readObjects(found, readPurchase);
-      if (purchases.length && listeners.has(listener)) listener.onPurchases(purchases);
-    },
-    (error) => {
-      if (listeners.has(listener)) listener.onFailure(error);
-    },
-  );
+  // A failure says nothing about the purchase that the user may have started meanwhile.
+  void askHost(CHANNEL, 'findUnfinished').then((found) => {
+    const purchases = readObjects(found, readPurchase);
+    if (purchases.length && listeners.has(listener)) listener.onPurchases(purchases);
+  });
   return () => listeners.delete(listener);
 }
 

@@ -12,6 +12,7 @@ import {
   listenToStore,
   restorePurchases,
 } from '@/platform/store_kit';
+import { markPlace } from '@/ui_kit/navigation';
 import {
   appleReceiptData,
   approvalNotice,
@@ -102,7 +103,8 @@ class AppleMembership {
     await this.requireNoneOpen(plan);
     const waiter = new PurchaseWaiter<void>();
     this.waiter = waiter;
-    this.open(plan).catch(waiter.fail);
+    const isStillHere = markPlace();
+    this.open(plan, () => this.waiter === waiter && isStillHere()).catch(waiter.fail);
     try {
       await withTimeout(waiter.result, PURCHASE_TIMEOUT_MS);
     } catch (error) {
@@ -112,13 +114,13 @@ class AppleMembership {
     }
   }
 
-  private async open({ id, appleProductId: productId }: MemberPlan): Promise<void> {
+  private async open({ id, appleProductId: productId }: MemberPlan, isAwaited: () => boolean) {
     const { scope } = this;
     if (!(await scope.within(isStoreAvailable()))) throw new AppError('App Store 当前不可用');
     await scope.within(requireStoreProduct(productId, '当前权益套餐'));
     const { orderNo } = await scope.within(createMemberOrder('apple_iap', id));
     this.keepPending({ orderNo, productId });
-    const failure = await scope.within(openStoreSheet(productId));
+    const failure = await scope.within(openStoreSheet(productId, isAwaited));
     if (!failure) return;
     this.dropPending();
     throw failure;

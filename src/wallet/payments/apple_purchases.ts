@@ -60,10 +60,18 @@ export function noteApproval({ productId, state }: StorePurchase) {
 
 export const approvalNotice = () => new NotCompleted('购买正在等待批准，通过后自动生效');
 
-/** Shows the App Store's payment sheet. Returns an error if it did not open, so that nothing was bought. */
-export async function openStoreSheet(productId: string): Promise<AppError | undefined> {
+/**
+ * Shows the App Store's payment sheet if the user is still waiting for it. Returns an error if it did not open, so that
+ * nothing was bought.
+ */
+export async function openStoreSheet(
+  productId: string,
+  isAwaited: () => boolean,
+): Promise<AppError | undefined> {
   try {
-    const isOpen = await startPurchase(productId, await appleAccountToken());
+    const accountToken = await appleAccountToken();
+    if (!isAwaited()) return new NotCompleted('已取消支付');
+    const isOpen = await startPurchase(productId, accountToken);
     return isOpen ? undefined : new AppError('未能发起 Apple 内购');
   } catch (error) {
     return shapeStoreError(error);

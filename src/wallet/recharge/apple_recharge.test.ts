@@ -1,8 +1,9 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { notifySessionCleared } from '@/core/session/session_events';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, signIn } from '@/core/testing';
 import { preferences } from '@/platform/storage';
+import { page, push } from '@/ui_kit/navigation';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import { beansOf } from '../../../sandbox/wallet/books';
 import { ledgerIn } from '../../../sandbox/wallet/ledger';
@@ -125,6 +126,62 @@ test('the next purchase is credited even if the shell has never answered "finish
   await appleRecharge.purchase(tier(6));
   expect(await appleRecharge.purchase(tier(30))).toMatchObject({ coinCents: 3_000 });
   endSilence();
+});
+
+test('a purchase is announced only once, even if the App Store delivers it again after a restart', async () => {
+  await signIn(demoPhones.orderService);
+  sandbox.control.payApps({ outcome: 'paid' });
+  const endSilence = silencePhone('finish');
+  await appleRecharge.purchase(tier(6));
+  endSilence();
+  await notifySessionCleared();
+  await signIn(demoPhones.orderService);
+  await appleRecharge.warmUp();
+  await vi.waitFor(() => expect(appStoreIn(sandbox.world).all().at(-1)?.isFinished).toBe(true));
+  expect(credits).toBe(1);
+});
+
+test('the payment sheet does not open once the user has left or was told of a failure', async () => {
+  const sheet = vi.spyOn(nativeShell!, 'call');
+  const leave = () => void push(page(() => () => null));
+  const fail = () => callApp('kelvaro/store_kit', 'onFailure', { code: 'storekit_error', message: '' });
+  for (const [interrupt, text] of [
+    [leave, '已取消支付'],
+    [fail, 'App Store 暂时无法完成购买'],
+  ] as const) {
+    const answerNow = holdNextAnswer('/iap/order');
+    const outcome = appleRecharge.purchase(tier(6)).catch(({ message }) => message);
+    await answerNow.reached;
+    await interrupt();
+    answerNow();
+    expect(await outcome).toContain(text);
+  }
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(sheet.mock.calls.map(([, method]) => method)).not.toContain('buy');
+  sheet.mockRestore();
+});
+
+test('a late failure to list earlier purchases does not end a new one', async () => {
+  await notifySessionCleared();
+  await signIn();
+  const { call } = nativeShell!;
+  let fail = () => {};
+  nativeShell!.call = (channel, method, args) =>
+    method === 'findUnfinished'
+      ? new Promise((_, reject) => {
+          fail = () => reject({ code: 'storekit_error' });
+        })
+      : call(channel, method, args);
+  await appleRecharge.loadTiers();
+  sandbox.control.payApps({ outcome: 'paid' });
+  const answerNow = holdNextAnswer('/iap/order');
+  const running = appleRecharge.purchase(tier(6));
+  await answerNow.reached;
+  fail();
+  await new Promise((resolve) => setTimeout(resolve));
+  answerNow();
+  expect(await running).toMatchObject({ coinCents: 600 });
+  nativeShell!.call = call;
 });
 
 test('no charge is mentioned if the App Store could not be opened', async () => {

@@ -1,11 +1,14 @@
 import { ownAccountChanges } from '@/core/session/current_user';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
+import { accountCopy } from '@/core/storage/device_copy';
 import { BackgroundRetries } from '@/core/values/background_retries';
 import { AppError } from '@/core/values/errors';
+import { readTexts } from '@/core/values/list_readers';
 import { withTimeout } from '@/core/values/tasks';
 import { platformName } from '@/platform/device';
 import type { StorePurchase } from '@/platform/host_channels';
 import { findStoreProducts, finishPurchase, isStoreAvailable, listenToStore } from '@/platform/store_kit';
+import { markPlace } from '@/ui_kit/navigation';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import {
   appleReceiptData,
@@ -26,6 +29,9 @@ import { rechargeCreditText } from './recharge_texts';
 
 const TIMEOUT_MS = 300_000;
 const pendingOrders = pendingAppleOrderStore('wallet_iap_pending_v1');
+/** The last purchases that the user was told of. The App Store may deliver them again after a restart. */
+const creditedIds = accountCopy('wallet_iap_credited_v1', readTexts);
+const MAX_CREDITED = 50;
 
 /**
  * Buys beans in the App Store, and tells the user on any page when they arrive. A purchase is finished only after the
@@ -36,7 +42,6 @@ class AppleRecharge {
   private pending: PendingAppleOrder | undefined;
   /** The purchase that a page is waiting for. */
   private running: { productId: string; waiter: PurchaseWaiter<IapRechargeOrder> } | undefined;
-  private readonly credited = new Set<string>();
   /** Paid purchases whose verification failed and is retried. */
   private readonly unverified = new BackgroundRetries();
   private disconnect: (() => void) | undefined;
@@ -80,7 +85,8 @@ class AppleRecharge {
     const running = { productId, waiter: new PurchaseWaiter<IapRechargeOrder>() };
     this.running = running;
     this.beanProducts.add(productId);
-    this.open(productId).catch(running.waiter.fail);
+    const isStillHere = markPlace();
+    this.open(productId, () => this.running === running && isStillHere()).catch(running.waiter.fail);
     try {
       return await withTimeout(running.waiter.result, TIMEOUT_MS);
     } catch (error) {
@@ -91,14 +97,14 @@ class AppleRecharge {
     }
   }
 
-  private async open(productId: string): Promise<void> {
+  private async open(productId: string, isAwaited: () => boolean): Promise<void> {
     const { scope } = this;
     this.connect();
     if (!(await scope.within(isStoreAvailable()))) throw new AppError('App Store 当前不可用');
     await scope.within(requireStoreProduct(productId, '该充值档位'));
     const { orderNo } = await scope.within(createIapOrder(productId));
     this.keepPending({ orderNo, productId });
-    const failure = await scope.within(openStoreSheet(productId));
+    const failure = await scope.within(openStoreSheet(productId, isAwaited));
     if (!failure) return;
     this.dropPending(productId);
     throw failure;
@@ -149,9 +155,10 @@ class AppleRecharge {
 
   private async redeem(purchase: StorePurchase): Promise<void> {
     const { productId, transactionId } = purchase;
-    if (!this.credited.has(transactionId)) {
+    const credited = creditedIds.read() ?? [];
+    if (!credited.includes(transactionId)) {
       const order = await this.verify(purchase);
-      if (transactionId) this.credited.add(transactionId);
+      if (transactionId) creditedIds.keep([...credited, transactionId].slice(-MAX_CREDITED));
       if (this.pending?.orderNo === order.orderNo) this.dropPending(productId);
       this.waiterFor(productId)?.complete(order);
       showSuccessToast(rechargeCreditText(order));
@@ -195,7 +202,6 @@ class AppleRecharge {
   private reset() {
     this.hangUp();
     this.beanProducts.clear();
-    this.credited.clear();
     this.unverified.clear();
     this.pending = undefined;
     this.lastBatch = Promise.resolve();
