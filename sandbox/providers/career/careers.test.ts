@@ -229,6 +229,23 @@ test('a refund is paid by what is held at the decision, and not after a ban', as
   expect(ledgerIn(world).balanceOf(incomeOf(me.account))).toBe(20_000);
 });
 
+test('a contract cannot be renewed once its direction has a new one', async () => {
+  const { control } = sandbox;
+  const phone = '13600001100';
+  const me = appUser(sandbox, phone);
+  const archive = async () => (await me.ask('GET /app/provider/contracts')).data;
+  const [{ scopes }] = await archive();
+  control.deductDeposit({ phone, yuan: 300 });
+  const { gameId, serviceType } = scopes[0];
+  const { zones } = gamesIn(sandbox.world).find(({ id }) => id === gameId)!;
+  await apply(me, { gameId, serviceType, zoneIds: zones.slice(0, 1).map(({ id }) => id) });
+  control.moveApplication({ phone, all: true });
+  await uploadCopies(me);
+  control.moveApplication({ phone });
+  arrive(await pay(me, (await archive())[0].contractNo));
+  expect(await archive()).toMatchObject([{ status: 'ACTIVE' }, { canRequestRenewal: false }]);
+});
+
 test('a direction left out of a renewal disappears from the public card, and its deposit can be refunded', async () => {
   const { control, world } = sandbox;
   const phone = '13900000014';

@@ -37,17 +37,19 @@ export const isRefundPending = (world: World, { account, directions }: Contract)
 /** After a violation, deposits are held back for later complaints. */
 const pauseAfterViolation = 30 * day;
 
-/** The directions of an ended contract that no other contract has taken over with their deposits. */
-const endedDirections = (world: World, { account, directions }: Contract): Direction[] => {
-  const others = contractsOf(world, account).filter((other) => !isOver(world, other));
-  return directions.filter((direction) => !others.some((other) => covers(other, direction)));
+/** The directions of a contract that no other contract has taken over with their deposits. */
+export const remainingDirections = (world: World, contract: Contract): Contract['directions'] => {
+  const others = contractsOf(world, contract.account).filter(
+    (other) => other !== contract && !isOver(world, other),
+  );
+  return contract.directions.filter((direction) => !others.some((other) => covers(other, direction)));
 };
 
 const sumHeld = (world: World, account: Account, directions: readonly Direction[]) =>
   directions.reduce((sum, direction) => sum + heldCents(world, account, direction), 0);
 
 export const refundableCents = (world: World, contract: Contract): number =>
-  refundBlock(world, contract) ? 0 : sumHeld(world, contract.account, endedDirections(world, contract));
+  refundBlock(world, contract) ? 0 : sumHeld(world, contract.account, remainingDirections(world, contract));
 
 /** The reason why no refund can be requested now, or "". */
 export const refundBlock = (world: World, contract: Contract): string =>
@@ -56,7 +58,7 @@ export const refundBlock = (world: World, contract: Contract): string =>
 /** The reason why the deposit must not be paid out now, or "". Checked at the request and at the decision. */
 function refundObstacle(world: World, contract: Contract): string {
   const { account } = contract;
-  const directions = endedDirections(world, contract);
+  const directions = remainingDirections(world, contract);
   const provider = providerOf(world, account);
   if (!isOver(world, contract)) return '合同到期后可以申请退还';
   if (contractGap(world, contract)) return '请先补齐欠款';
@@ -100,7 +102,7 @@ export function decideRefund(
   const { account } = contract;
   refund.status = rejectReason ? 'REJECTED' : 'APPROVED';
   refund.rejectReason = rejectReason;
-  for (const direction of rejectReason ? [] : endedDirections(world, contract)) {
+  for (const direction of rejectReason ? [] : remainingDirections(world, contract)) {
     const cents = Math.max(heldCents(world, account, direction), 0);
     const line = { type: 'provider_deposit_refund', bizId: refundNo, exemptCents: cents } as const;
     changeDeposit(world, account, direction, {

@@ -6,7 +6,7 @@ import { checkVersion } from '../onboarding/steps';
 import { providerOf } from '../providers';
 import { isRevoked } from '../rights/ties';
 import { type Contract, day, isInSigning, takesCopies } from './contract';
-import { isRefundPending, refundOf } from './refunds';
+import { isRefundPending, refundOf, remainingDirections } from './refunds';
 import { newContract } from './signing';
 import { endContract, takeContractStep } from './steps';
 
@@ -28,8 +28,9 @@ export const renewalOnShow = (world: World, account: Account): Contract | undefi
       kind === 'RENEWAL' && ['APPROVED', 'ACTIVE'].includes(status) && agreedAt > world.now() - day,
   );
 
-const directionsLeft = (world: World, { account, directions }: Contract) =>
-  directions.filter((direction) => !isRevoked(world, account, direction));
+/** What a renewal would cover. */
+const renewableDirections = (world: World, contract: Contract) =>
+  remainingDirections(world, contract).filter((one) => !isRevoked(world, contract.account, one));
 
 export const canRequestRenewal = (world: World, contract: Contract): boolean =>
   ['ACTIVE', 'EXPIRED'].includes(contract.status) &&
@@ -39,7 +40,7 @@ export const canRequestRenewal = (world: World, contract: Contract): boolean =>
   !renewalInSigning(world, contract.account) &&
   !isRefundPending(world, contract) &&
   refundOf(world, contract)?.status !== 'APPROVED' &&
-  directionsLeft(world, contract).length > 0;
+  renewableDirections(world, contract).length > 0;
 
 export function requestRenewal(world: World, previous: Contract): Contract {
   if (!canRequestRenewal(world, previous)) refuse('这份合同当前不能申请续约');
@@ -49,7 +50,7 @@ export function requestRenewal(world: World, previous: Contract): Contract {
     account,
     application,
     previous,
-    directions: directionsLeft(world, previous),
+    directions: renewableDirections(world, previous),
     status: 'REQUESTED',
   });
   keepContract(careersIn(world), renewal);
