@@ -2,11 +2,15 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { connectSandbox, holdNextAnswer, loseNextAnswer, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { pickDocuments, pickFromAlbum } from '@/platform/picking';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { holdPhone } from '@/wallet/testing';
+import { accountWith } from '../../../sandbox/control';
+import { contractsOf } from '../../../sandbox/providers/career/records';
+import { requestRefund } from '../../../sandbox/providers/contracts/refunds';
 import type { Sandbox } from '../../../sandbox/server';
 import { fetchContractArchive, fetchContractDeposit, postRenewalRequest } from './contracts_api';
 import { ContractCopies } from './copies/contract_copies';
@@ -22,7 +26,7 @@ vi.mock('@/platform/permissions', async (load) => ({
   ...(await load<object>()),
   requestPermissions: async () => new Map(),
 }));
-vi.mock('@/ui_kit/overlays/confirm_dialog', () => ({ showConfirmDialog: async () => true }));
+vi.mock('@/ui_kit/overlays/confirm_dialog', () => ({ showConfirmDialog: vi.fn(async () => true) }));
 vi.mock('@/ui_kit/overlays/option_sheet', () => ({ showOptionSheet: vi.fn() }));
 vi.mock('@/ui_kit/prompts/fund_password', () => ({ askFundPassword: vi.fn(async () => '135790') }));
 
@@ -171,6 +175,18 @@ async function openDeposit(index = 0) {
   await screen.load();
   return screen;
 }
+
+test('a refund that was requested on another phone meanwhile is not asked for again', async () => {
+  await signIn(over);
+  const screen = await openDeposit();
+  const { world } = sandbox;
+  requestRefund(world, contractsOf(world, accountWith(world, over!)).at(-1)!);
+  vi.mocked(showConfirmDialog).mockClear();
+  await screen.requestRefund();
+  expect(showConfirmDialog).toHaveBeenCalledOnce();
+  expect(toasts.current?.text).toBe('退款申请正在审核');
+  await expect.poll(() => screen.deposit?.refundStatus).toBe('PENDING');
+});
 
 test('a double tap pays the missing deposit once, which activates the renewal', async () => {
   await signIn(unpaid);

@@ -15,9 +15,9 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { holdPhone } from '@/wallet/testing';
 import { demoPhones } from '../../../../sandbox/accounts';
 import { accountWith } from '../../../../sandbox/control';
-import { contractsOf } from '../../../../sandbox/providers/career/records';
+import { contractsOf, openApplicationOf } from '../../../../sandbox/providers/career/records';
 import { takeContractStep } from '../../../../sandbox/providers/contracts/steps';
-import { apply } from '../../../../sandbox/providers/onboarding/applying';
+import { apply, cancelApplication } from '../../../../sandbox/providers/onboarding/applying';
 import type { Sandbox } from '../../../../sandbox/server';
 import { nextStepOf } from './next_step';
 import { OnboardingScreen } from './onboarding_screen';
@@ -146,6 +146,23 @@ test('an application from another phone is not taken for one that never arrived'
   await screen.submit();
   expect(toasts.current?.text).toBe('已有进行中的入驻申请');
   await expect.poll(() => screen.application?.intents).toMatchObject([{ gameId: other!.id }]);
+
+  // Cancelling does not end a newer application either.
+  const { world } = sandbox;
+  const account = accountWith(world, cancelled);
+  const old = openApplicationOf(world, account)!;
+  cancelApplication(world, old, old.version, '');
+  apply(
+    world,
+    account,
+    old.intents.map((intent) => ({ ...intent, serviceType: 'COACHING' })),
+  );
+  await screen.cancel();
+  expect(toasts.current?.text).toBe('申请已更新，请查看最新进度');
+  expect(screen.application).toMatchObject({
+    status: 'WAITING_ASSIGNMENT',
+    intents: [{ serviceType: 'COACHING' }],
+  });
 });
 
 test('an error names the parts that failed to load, and the others are shown', async () => {

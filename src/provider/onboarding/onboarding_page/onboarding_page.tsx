@@ -76,7 +76,7 @@ interface ScreenProps {
 }
 
 const Content = observer(({ screen }: ScreenProps) => (
-  <div className="flex flex-col gap-14">
+  <div inert={screen.scope.isBusy('submit')} className="flex flex-col gap-14">
     {screen.isSelecting ? (
       <>
         <OnboardingStepBar stage={screen.stage} />
