@@ -125,6 +125,7 @@ export class PagedList<Row> {
     this.isRefreshing = this.isLoadingMore = this.isLoaded = false;
     this.failure = this.moreFailure = undefined;
     this.rows = [];
+    this.lastPage = 0;
     if (kept) this.apply(kept, 1, []);
   }
 

@@ -281,6 +281,15 @@ describe('a paged list', () => {
     list.noteScroll(3000);
     await list.refresh();
     expect(list.rows).toEqual(['1']);
+
+    // With another filter there is nothing to read yet.
+    await list.loadMore();
+    list.noteScroll(0);
+    list.restart();
+    const other = list.refresh();
+    list.noteScroll(20);
+    await other;
+    expect(list.rows).toEqual(['1']);
     vi.useRealTimers();
   });
 
