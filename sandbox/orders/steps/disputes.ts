@@ -12,7 +12,8 @@ export function openDispute(world: World, me: Account, order: Order, reason: str
   const isAfterSale = status === 'REVIEW' || status === 'COMPLETED';
   const now = world.now();
   if (!isAfterSale && !isHeld(order)) refuse('当前订单不能申请介入');
-  if (isAfterSale && (order.buyer !== me || !afterSaleEndsAt || ownTime(order, now) >= afterSaleEndsAt)) {
+  if (isAfterSale && order.buyer !== me) refuse('订单已结算，不能再申请介入');
+  if (isAfterSale && (!afterSaleEndsAt || ownTime(order, now) >= afterSaleEndsAt)) {
     refuse('已超过售后期限，或已经申请过售后');
   }
   if (!reason) refuse('请说明原因');

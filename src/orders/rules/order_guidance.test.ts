@@ -109,6 +109,8 @@ test.each<[OrderSide, JsonObject, string]>([
   ['provider', { status: 'COMPLETED', settled: true, settledAmount: 70.4 }, '订单已完成，已结算 ¥70.40'],
   ['provider', { status: 'COMPLETED', giftName: '玫瑰' }, '订单已完成，收到 玫瑰'],
   ['buyer', { status: 'DISPUTE', dispute: { status: 'RESOLVED' } }, '纠纷已裁定'],
+  ['buyer', { status: 'CANCELLED' }, '订单已取消'],
+  ['buyer', { status: 'CANCELLED', payTime: yesterday }, '订单已取消，款项已原路退回'],
   ['buyer', { status: 'CANCELLED', orderSource: 'EXTERNAL_CHANNEL' }, '订单已取消，款项请在原下单渠道处理'],
   ['buyer', { status: 'HALL_OPEN', hallDeadline: morning }, '03-07 09:05 前可抢，超时可能取消'],
 ])('the hint for the %s of %j: %s', (side, json, hint) =>

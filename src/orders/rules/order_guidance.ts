@@ -9,6 +9,7 @@ import { isExternalOrder, type ServiceOrder } from '../service_order';
 import {
   acceptedHint,
   awaitedPaymentHint,
+  cancelledHint,
   completedHint,
   disputeHint,
   earnedHint,
@@ -73,10 +74,10 @@ const inDispute: Guide = (order) => ({
 
 const sameForBoth = {
   DISPUTE: inDispute,
-  CANCELLED: (order) => ({
-    hint: isExternalOrder(order) ? '订单已取消，款项请在原下单渠道处理' : '订单已取消，款项已原路退回',
+  CANCELLED: (order) => ({ hint: cancelledHint(order) }),
+  REFUNDED: (order) => ({
+    hint: isExternalOrder(order) ? '订单已退款，款项由客服在原下单渠道退回' : '订单已退款',
   }),
-  REFUNDED: () => ({ hint: '订单已退款' }),
   UNKNOWN: () => ({ hint: '订单状态更新中' }),
 } satisfies Partial<Record<OrderStatus, Guide>>;
 

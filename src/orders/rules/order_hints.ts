@@ -2,7 +2,7 @@ import { formatMoney } from '@/core/money';
 import { backendNow } from '@/core/values/backend_time';
 import { percentText } from '@/core/values/numbers';
 import { formatShortDateTime } from '@/core/values/times';
-import type { ServiceOrder } from '../service_order';
+import { isExternalOrder, type ServiceOrder } from '../service_order';
 import { finishKindOf, hasStartProof, proofKindLabel, startKindOf } from './order_proofs';
 
 type Hint = (order: ServiceOrder) => string;
@@ -52,6 +52,11 @@ export function earnedHint({ settled, settledAmount, giftName }: ServiceOrder): 
 
 export const shareEarnedHint: Hint = ({ settled, settledAmount }) =>
   settled && settledAmount > 0 ? `订单已完成，你分到 ${formatMoney(settledAmount)}` : '订单已完成';
+
+export function cancelledHint(order: ServiceOrder): string {
+  if (isExternalOrder(order)) return '订单已取消，款项请在原下单渠道处理';
+  return order.payTime ? '订单已取消，款项已原路退回' : '订单已取消';
+}
 
 const disputeHints: Record<string, string> = {
   OPEN: '纠纷已提交，等待平台处理',
