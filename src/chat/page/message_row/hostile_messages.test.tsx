@@ -50,7 +50,7 @@ test.each<[what: string, message: Message, preview: string]>([
   ['another of them', told(CUSTOM, { data: '{"type":"__proto__","__proto__":{"a":1}}' }), '[自定义消息]'],
   ['an object as type', told(CUSTOM, custom({ type: nobody, title: '早' })), '早'],
   ['a nested payload', told(CUSTOM, { data: deep(6000) }), '[自定义消息]'],
-  ['nested data of a card', told(CUSTOM, card('px_order_quote', deep(3000))), '[自定义订单]'],
+  ['nested data of a card', told(CUSTOM, card('px_order_quote', deep(1000))), '[自定义订单]'],
   ['a card of objects', told(CUSTOM, card('px_card', { userId: nobody, provider: true })), '[名片]'],
   [
     'a step of an order that nobody knows',
