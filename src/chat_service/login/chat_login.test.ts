@@ -121,6 +121,18 @@ test('after a login on another device, a window takes over the new session of an
   expect([ended, session.accessToken]).toEqual([[], 'new token']);
 });
 
+test('the late end of a chat login does not sign out the next user', async () => {
+  await signIn();
+  const { sdk, heard } = scriptedSdk([]);
+  const login = startLogin(sdk, async () => false);
+  await login.request();
+  const { tokens } = session;
+  heard.on!.kickedOffline();
+  await session.saveCompleteSession({ ...tokens!, accessToken: 'next', imUserId: 'next' });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect([ended, session.imUserId]).toEqual([[], 'next']);
+});
+
 test('signing out cancels a login in flight, and a login on another device ends the session', async () => {
   await signIn();
   const { sdk, heard } = scriptedSdk([]);
