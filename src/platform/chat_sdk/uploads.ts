@@ -11,8 +11,8 @@ import type { ChatClient } from './client';
 import type { ChatElem, ImageVersion, Message, VideoElem } from './records';
 
 const MEGABYTE = 2 ** 20;
-/** Without progress. Doubles with each try, because the line may only be slow. */
-const FIRST_TIMEOUT_MS = 60_000;
+/** Without progress. Each try gets a minute more, because the line may only be slow. */
+const TIMEOUT_MS = 60_000;
 /** The delay before each try, in milliseconds. */
 const RETRY_DELAYS_MS = [0, 1000, 3000, 8000, 15_000];
 /** Pictures in a chat are never shown larger. */
@@ -131,7 +131,7 @@ async function upload(
       url: `${currentOrigin()}/chat/files`,
       headers: {},
       body,
-      timeout: FIRST_TIMEOUT_MS * 2 ** tries,
+      timeout: TIMEOUT_MS * (tries + 1),
       signal,
       onProgress: (sent, total) => onProgress(total ? sent / total : 0),
     }).catch(() => undefined);
