@@ -7,6 +7,7 @@ import {
 } from '@/chat_service/conversations/conversation_operations';
 import { setCloseFriend } from '@/people/relation_changes';
 import { socialRelations } from '@/people/social_relations';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { SwipeAction } from '@/ui_kit/lists/swipe_actions';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showToast } from '@/ui_kit/overlays/toasts';
@@ -66,16 +67,19 @@ export class ConversationActions {
   }
 
   private async remove(conversation: ChatConversation) {
+    const seen = chatSdk.newestEvent();
     const isSure = await showConfirmDialog({
       title: '删除会话',
       message: '确定删除这个会话吗？',
       confirmLabel: '删除',
       danger: true,
     });
-    if (isSure) await this.scope.act(`delete:${conversation.id}`, () => deleteConversation(conversation));
+    if (!isSure) return;
+    await this.scope.act(`delete:${conversation.id}`, () => deleteConversation(conversation, seen));
   }
 
   private async clear(conversation: ChatConversation) {
+    const seen = chatSdk.newestEvent();
     const isSure = await showConfirmDialog({
       title: '清空聊天记录',
       message: '确定清空这个会话的聊天记录吗？',
@@ -83,7 +87,7 @@ export class ConversationActions {
       danger: true,
     });
     if (!isSure) return;
-    await this.scope.act(`clear:${conversation.id}`, () => clearConversationHistory(conversation), {
+    await this.scope.act(`clear:${conversation.id}`, () => clearConversationHistory(conversation, seen), {
       done: '聊天记录已清空',
     });
   }

@@ -1,7 +1,9 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { chatService } from '@/chat_service/chat_service';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { enterChat } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { post } from '../../../sandbox/chat/posts';
 import type { Sandbox } from '../../../sandbox/server';
@@ -74,6 +76,22 @@ test('a filter keeps loading until it finds chats, also after a failed load', as
   expect(screen.isWaiting).toBe(true);
   await vi.waitUntil(() => !screen.isWaiting);
   expect(screen.rows.length).toBeGreaterThan(0);
+});
+
+test.each(['清空', '删除'])('%s keeps a message that arrives during the question', async (label) => {
+  hear('dora');
+  const chat = () => conversationStore.conversationById('c2c_dora');
+  await vi.waitUntil(() => chat()?.unreadCount === 1);
+  const action = screen.actions.swipeActions(chat()!, 'all').find((offered) => offered.label === label)!;
+  const done = action.onTap();
+  await vi.waitUntil(() => stack.top);
+  hear('dora');
+  await vi.waitUntil(() => chat()?.unreadCount === 2);
+  stack.top!.close(true);
+  await done;
+  await vi.waitFor(() => expect(chat()).toMatchObject({ unreadCount: 1, preview: '在吗' }));
+  conversationStore.markReadLocally('c2c_dora');
+  await chatService.markRead(chat()!);
 });
 
 test('hiding the selected filter selects all chats', () => {

@@ -30,20 +30,20 @@ export async function setConversationPinned(conversation: ChatConversation, pinn
 
 /**
  * Removes the conversation from the list until the next message, which may have arrived unseen already. The
- * history stays, unsent messages are deleted.
+ * history stays, unsent messages are deleted. `seen` is the newest event when the user was asked.
  */
-export async function deleteConversation({ id }: Pick<ChatConversation, 'id'>) {
+export async function deleteConversation({ id }: Pick<ChatConversation, 'id'>, seen?: number) {
   outbox.clear(id);
-  const [result] = checkSdkResult(await chatSdk.deleteConversations([id]), '删除会话');
+  const [result] = checkSdkResult(await chatSdk.deleteConversations([id], seen), '删除会话');
   if (result?.code !== 0) {
     throw new ChatOperationError('删除会话', result?.code ?? -1, result?.desc || '删除会话失败');
   }
 }
 
-/** Deletes the history and the unsent messages, except for messages that arrived unseen. */
-export async function clearConversationHistory(conversation: ChatConversation) {
+/** Deletes the history and the unsent messages, except for messages that arrived after the event `seen`. */
+export async function clearConversationHistory(conversation: ChatConversation, seen?: number) {
   outbox.clear(conversation.id);
-  checkSdkResult(await chatSdk.clearHistory(sdkTarget(conversation)), '清空聊天记录');
+  checkSdkResult(await chatSdk.clearHistory(sdkTarget(conversation), seen), '清空聊天记录');
   historyChanges.send(conversation.id);
   await conversationStore.refresh(conversation.id).catch(() => undefined);
 }

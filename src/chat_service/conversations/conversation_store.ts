@@ -123,6 +123,7 @@ export class ChatConversationStore {
         this.unlisted.set(told.id, conversation);
         return [];
       }
+      this.told.add(told.id);
       if (last?.isHidden && !isNewest) void this.findVisible(conversation).catch(() => undefined);
       return [conversation];
     });
@@ -260,7 +261,6 @@ export class ChatConversationStore {
   private put(changed: readonly ChatConversation[]) {
     const byId = new Map(this.conversations.map((conversation) => [conversation.id, conversation]));
     for (const conversation of changed) {
-      this.told.add(conversation.id);
       this.unlisted.delete(conversation.id);
       byId.set(conversation.id, conversation);
     }

@@ -9,6 +9,7 @@ import { joinedGroups } from '@/chat_service/groups/joined_groups';
 import { openGroupChat } from '@/chat_service/open_chat';
 import { PeopleInSight } from '@/people/people_in_sight';
 import { openUserCard } from '@/people/person_pages';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -109,8 +110,9 @@ export class GroupProfileScreen {
   }
 
   async clearHistory(conversation: ChatConversation) {
+    const seen = chatSdk.newestEvent();
     if (!(await showConfirmDialog({ ...CLEARING, danger: true }))) return;
-    await this.scope.act(CHANGING_CHAT, () => clearConversationHistory(conversation), {
+    await this.scope.act(CHANGING_CHAT, () => clearConversationHistory(conversation, seen), {
       done: '聊天记录已清空',
     });
   }
