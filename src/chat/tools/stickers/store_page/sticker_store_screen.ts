@@ -76,7 +76,7 @@ export class StickerStoreScreen {
   /** A free pack may cost something by now. */
   private async add(shown: StickerPack) {
     const pack = shown.isOwned ? shown : await fetchAgain(shown);
-    if (isForSale(pack)) return this.buy(pack);
+    if (isForSale(pack)) return this.scope.isOnTop ? this.buy(pack) : undefined;
     await stickerStoreService.addPack(pack);
     showSuccessToast('已添加到聊天面板');
   }
