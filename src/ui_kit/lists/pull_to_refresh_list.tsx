@@ -63,6 +63,8 @@ interface PullToRefreshListProps<Listed, Row> {
    * as the tab or the search. When it changes, all rows are replaced at once.
    */
   holdsPlace?: string | boolean;
+  /** False if a removal regroups the rows behind it, such as pairs of pictures. Then `holdsPlace` keeps no removed row. */
+  keepsRemoved?: boolean;
   /** A pull opens the gap right above the rows; the blocks above them stay in place. */
   opensAboveRows?: boolean;
   onPull?: (height: number, ms: number) => void;
@@ -98,6 +100,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row
   armAt = 72,
   holdAt = 64,
   holdsPlace = false,
+  keepsRemoved = true,
   opensAboveRows = false,
   onPull,
   onScroll,
@@ -119,7 +122,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row
   });
   useImperativeHandle(ref, () => scroller.current!, [scroller]);
   const heldPlace = mode === 'idle' && holdsPlace;
-  const { rows: keptRows, isLeaving } = useLeavingRows(latestRows, keyOf, heldPlace);
+  const { rows: keptRows, isLeaving } = useLeavingRows(latestRows, keyOf, keepsRemoved && heldPlace);
   const rows = useRowsAtRest(keptRows, keyOf, scroller);
 
   const hasRows = rows.length > 0;

@@ -40,6 +40,7 @@ export const SavedMessagesTab = observer(({ saved }: { saved: SavedMessagesList 
           list={list}
           rows={rows}
           holdsPlace={kind ?? 'all'}
+          keepsRemoved={false}
           keyOf={({ key }) => key}
           row={({ heading, messages }) =>
             heading ? (
