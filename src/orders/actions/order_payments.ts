@@ -37,7 +37,7 @@ export const orderPayments = new Payments<OrderPurchase, ServiceOrder>({
       note: `订单金额 ${formatBeans(amount)}，${note}`,
       details: [['服务', title] as const, ['区服', zoneName] as const].filter(([, value]) => value),
     });
-    return password ? payServiceOrder(item, password) : undefined;
+    return password ? () => payServiceOrder(item, password) : undefined;
   },
   succeed(order, { paid }) {
     showSuccessToast(paid);

@@ -35,8 +35,10 @@ export const quotePayments = new Payments<QuotePurchase, PaidQuote>({
       note: `订单金额 ${formatBeans(quote.amount)}，资金由平台托管，服务完成确认后才会结算`,
     });
     if (!fundPassword) return undefined;
-    const known = await payQuote(quote, { fundPassword, buyerNote, requestId });
-    return { quoteId, orderId: known.id, known };
+    return async () => {
+      const known = await payQuote(quote, { fundPassword, buyerNote, requestId });
+      return { quoteId, orderId: known.id, known };
+    };
   },
   succeed({ quoteId, orderId, known }) {
     showSuccessToast('支付成功');

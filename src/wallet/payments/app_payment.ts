@@ -38,7 +38,7 @@ export function appPayment<Order extends { payStatus: string }>(
       return isPending(now) && backendNow() - openedAt < PAY_WINDOW_MS ? undefined : null;
     },
     resume: async (payment: Payment<AppPurchase>) =>
-      (await showConfirmDialog(unfinished(payment.details.subject))) ? charge(payment) : null,
+      (await showConfirmDialog(unfinished(payment.details.subject))) ? () => charge(payment) : null,
   };
 }
 

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { ApiError } from '@/core/network';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -195,7 +195,7 @@ test('a refusal does not end a payment whose first attempt can still arrive', as
   const payments = new Payments<object, true>({
     name: 'test',
     find: async () => isPaid || undefined,
-    resume: () => Promise.reject(new ApiError('资金密码错误', { code: 500 })),
+    resume: async () => () => Promise.reject(new ApiError('资金密码错误', { code: 500 })),
     succeed,
   });
   const lost = new ApiError('超时', { cause: new DOMException('', 'TimeoutError') });
@@ -205,9 +205,27 @@ test('a refusal does not end a payment whose first attempt can still arrive', as
   expect([await payments.settle(), succeed.mock.calls.length]).toEqual([{ paid: true }, 1]);
 });
 
+test('a payment that arrives while the user is asked whether to continue is reported when they decline', async () => {
+  let isPaid = false;
+  const payments = new Payments<object, true>({
+    name: 'late',
+    find: async () => isPaid || undefined,
+    async resume() {
+      isPaid = true;
+      vi.setSystemTime(Date.now() + 60_000);
+      return undefined;
+    },
+    succeed: () => {},
+  });
+  onTestFinished(() => void vi.useRealTimers());
+  const lost = new ApiError('超时', { cause: new DOMException('', 'TimeoutError') });
+  await expect(payments.pay({ details: {}, charge: () => Promise.reject(lost) })).rejects.toThrow('超时');
+  expect(await payments.settle()).toEqual({ paid: true });
+});
+
 test('a second page continues a payment that the first one has left while it was looked up', async () => {
   const lookup = new PurchaseWaiter<undefined>();
-  const ask = vi.fn(async (): Promise<true> => true);
+  const ask = vi.fn(async () => async (): Promise<true> => true);
   const find = () => lookup.result;
   const payments = new Payments<object, true>({ name: 'two pages', find, resume: ask, succeed: () => {} });
   payments.open('', {});
