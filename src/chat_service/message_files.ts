@@ -77,7 +77,8 @@ class MessageDownloads {
     const onProgress = (received: number, total: number) =>
       this.progress.set(id, total > 0 ? Math.min(100, Math.floor((received * 100) / total)) : 0);
     try {
-      return await mediaCache.fetchCachedMedia(requestFor(message), { onProgress });
+      const isDocument = message.kind === 'file';
+      return await mediaCache.fetchCachedMedia(requestFor(message), { onProgress, isDocument });
     } catch (error) {
       this.failed.set(id, message);
       throw error;

@@ -10,22 +10,53 @@ const MAX_ANIMATED_PIXELS = 2_073_600;
 export const isHuge = ({ naturalWidth, naturalHeight }: HTMLImageElement) =>
   naturalWidth * naturalHeight > MAX_PIXELS;
 
-/** The first bytes of GIF, PNG, WebP and AVIF files. */
-const PICTURE = /^(GIF8|.PNG|RIFF.{4}WEBP|.{4}ftypavi)/s;
+/** The first bytes of GIF, PNG and WebP files, and of AVIF files and videos. */
+const PICTURE = /^(GIF8|.PNG|RIFF.{4}WEBP|.{4}ftyp)/s;
 /** Found in animations of these formats. */
-const ANIMATION = /^GIF8|acTL|ANMF|avis/;
+const ANIMATION = /^GIF8|acTL|ANMF|^.{4}ftyp.*avis/s;
 
 const FIRST_FRAME = 'first_frame.jpg';
 
 /** Whether the file replaces a huge animation. Its URL still leads to the whole animation. */
 export const isFirstFrame = (file: File) => file.name === FIRST_FRAME;
 
-/** Replaces an animation with huge frames by its first frame. Returns other files as they are. */
-export async function withoutHugeAnimation(file: Blob): Promise<Blob> {
-  if (!PICTURE.test(await latin1(file.slice(0, 12))) || !ANIMATION.test(await latin1(file))) return file;
+/**
+ * Makes a downloaded file safe to draw for callers that check `isHuge`. Replaces an animation with huge frames by its
+ * first frame. Returns most files as they are.
+ */
+export async function drawableFile(file: Blob): Promise<Blob> {
+  const start = new DataView(await file.slice(0, 12).arrayBuffer());
+  if (start.byteLength < 12) return file;
+  if (start.getUint16(0) === JPEG) return withHonestSize(file);
+  const name = await latin1(file.slice(0, 12));
+  if (!PICTURE.test(name)) return file;
+  // AVIF files list their formats in the first block, after its size. Videos are too long to be searched.
+  const searched = name.startsWith('ftyp', 4) ? file.slice(0, start.getUint32(0)) : file;
+  if (!ANIMATION.test(await latin1(searched))) return file;
   const pixels = await pixelsOf(file);
   if (pixels <= MAX_ANIMATED_PIXELS || pixels > MAX_PIXELS) return file;
   return new File([await encodeJpeg(file, 1440, 80)], FIRST_FRAME, { type: 'image/jpeg' });
+}
+
+const JPEG = 0xffd8;
+
+/** A resolution in the Exif data can make browsers report a tenth of the real size. Removes it from huge pictures. */
+async function withHonestSize(file: Blob): Promise<Blob> {
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  if (!isHugeJpeg(bytes)) return file;
+  for (const { index } of (await latin1(file)).matchAll(/Exif/g)) bytes[index] = 0;
+  return new Blob([bytes], { type: file.type });
+}
+
+/** Finds the frame header: 0xFFC0 to 0xFFCF, its length, the 8 bits of a colour, height, width, number of colours. */
+function isHugeJpeg(bytes: Uint8Array): boolean {
+  const numberAt = (at: number) => bytes[at]! * 256 + bytes[at + 1]!;
+  for (let at = bytes.indexOf(0xff); at >= 0; at = bytes.indexOf(0xff, at + 1)) {
+    const isHeader =
+      bytes[at + 1]! >> 4 === 0xc && bytes[at + 4] === 8 && numberAt(at + 2) === 8 + 3 * bytes[at + 9]!;
+    if (isHeader && numberAt(at + 5) * numberAt(at + 7) > MAX_PIXELS) return true;
+  }
+  return false;
 }
 
 const latin1 = async (file: Blob) => new TextDecoder('latin1').decode(await file.arrayBuffer());

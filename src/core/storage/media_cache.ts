@@ -1,6 +1,6 @@
 import { fileStore, type StoredEntry } from '@/platform/file_store';
 import { LocalFile } from '@/platform/files';
-import { withoutHugeAnimation } from '@/platform/huge_pictures';
+import { drawableFile } from '@/platform/huge_pictures';
 import { protectedStore } from '@/platform/storage';
 import { AppError, ArgumentError } from '../values/errors';
 import { parseWebAddress } from '../values/readers';
@@ -30,6 +30,11 @@ export interface MediaCacheSummary {
   cleanableBytes: number;
   fileCount: number;
   cleanableFileCount: number;
+}
+
+interface FetchOptions extends DownloadOptions {
+  /** For files that are passed on instead of drawn. Others are made safe to draw, which can change them. */
+  isDocument?: boolean;
 }
 
 const DAY = 24 * 3_600_000;
@@ -88,8 +93,9 @@ const ifFresh = (key: string, file: LocalFile | undefined) =>
 
 const downloads = new Map<string, Promise<LocalFile>>();
 
-async function download(key: string, url: string, options?: DownloadOptions): Promise<LocalFile> {
-  const blob = await withoutHugeAnimation(await downloadFile(url, options));
+async function download(key: string, url: string, options?: FetchOptions): Promise<LocalFile> {
+  const downloaded = await downloadFile(url, options);
+  const blob = options?.isDocument ? downloaded : await drawableFile(downloaded);
   if (!blob.size) throw new AppError('媒体下载结果为空');
   const name = blob instanceof File ? blob.name : new URL(url).pathname.split('/').pop() || 'media';
   const asIs = () => LocalFile.from(blob, name);
@@ -107,7 +113,7 @@ const bytesOf = (entries: StoredEntry[]) => entries.reduce((sum, { size }) => su
 /** Caches downloaded pictures, sounds, videos and animations on the device. */
 export const mediaCache = {
   /** Returns the stored file or downloads it. Calls for the same file share one download. */
-  async fetchCachedMedia(request: MediaRequest, options?: DownloadOptions): Promise<LocalFile> {
+  async fetchCachedMedia(request: MediaRequest, options?: FetchOptions): Promise<LocalFile> {
     const key = keyOf(request);
     const running = downloads.get(key);
     if (running) return running;
