@@ -209,7 +209,8 @@ export function expireQuotes(world: World) {
     if (!isOpen(quote) || quote.expiresAt > world.now()) continue;
     const endReason = isTalk(quote) ? '长时间没有新进展，已自动结束' : '超时未支付，已自动关闭';
     end(world, quote, { status: 'EXPIRED', endReason });
-    tell(world, quote, quote.buyer, { title: isTalk(quote) ? '咨询已超时结束' : '报价已超时' });
+    const title = isTalk(quote) ? '咨询已超时结束' : '报价已超时';
+    for (const account of [quote.buyer, quote.issuer]) tell(world, quote, account, { title });
   }
 }
 

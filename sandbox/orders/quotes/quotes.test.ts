@@ -118,6 +118,10 @@ test('unpaid offers expire, and each offer extends the consultation', async () =
   const { data } = await buyer.ask(`GET /app/order-quotes/${consultation}`);
   expect(data).toMatchObject({ status: 'REQUESTED', pendingCount: 1 });
   expect((await pay(direct.id, direct.version)).msg).toContain('已失效');
+  for (const user of [buyer, service]) {
+    const { rows } = await user.ask('GET /app/notice/page', { domain: 'ORDER' });
+    expect(rows.map(({ title }: { title: string }) => title)).toContain('报价已超时');
+  }
   const end = (id: string) => service.ask(`POST /app/order-quotes/${id}/cancel`);
   expect((await end(direct.id)).msg).toContain('超时未支付');
   sandbox.control.moveClock({ ms: 25 * hour });
