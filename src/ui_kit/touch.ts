@@ -85,9 +85,9 @@ function raiseShield(milliseconds: number) {
   shieldTimer = setTimeout(() => shield.remove(), milliseconds);
 }
 
-/** Counters, prices and times do not change what a button does. */
+/** With the state of a switch. Counters, prices and times do not change what a button does. */
 const labelOf = (button: Element) =>
-  `${button.ariaLabel ?? ''} ${button.textContent}`.replaceAll(/[\d.,:]/g, '');
+  `${button.ariaLabel ?? ''} ${button.ariaChecked ?? ''} ${button.textContent}`.replaceAll(/[\d.,:]/g, '');
 
 /** Called by a tapped button. If it then changes its label or is replaced, taps on its place are ignored for a moment. */
 export const watchTapped = (button: Element | null | undefined) => {
@@ -172,6 +172,6 @@ if (globalThis.window) {
     subtree: true,
     childList: true,
     characterData: true,
-    attributeFilter: ['aria-label'],
+    attributeFilter: ['aria-label', 'aria-checked'],
   });
 }
