@@ -1,7 +1,6 @@
 import { reaction } from 'mobx';
 import { expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
 import { OrderActionRunner } from '@/orders/actions/order_action_runner';
 import type { OrderSide } from '@/orders/order_status';
@@ -12,7 +11,6 @@ import { fetchIssuedQuotes, fetchMyQuotes } from '@/orders/quotes/quotes_api';
 import { orderGuidance } from '@/orders/rules/order_guidance';
 import type { ServiceOrder } from '@/orders/service_order';
 import { replaceAll } from '@/ui_kit/navigation';
-import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
@@ -21,6 +19,7 @@ import { ordersIn } from '../../../sandbox/orders/orders';
 import type { Sandbox } from '../../../sandbox/server';
 import { seededRandom } from '../../../sandbox/testing';
 import { ledgerIn } from '../../../sandbox/wallet/ledger';
+import { answerUntil, watchChanges } from '../testing';
 import { fetchStaffOrders } from './order_desk_api';
 import { orderChoices } from './order_detail/staff_order_action_bar';
 import type { StaffOrder } from './staff_order';
@@ -86,44 +85,6 @@ async function interfere({ world }: Sandbox, id: string, person: Person, call: s
   const path = order ? `${root}/${id}/${name}` : `order-quotes/${id}/cancel`;
   const body = { action: call, version: order?.version, reason: '说不清了' };
   await appUser({ world }, phones[person]).ask(`POST /app/${path}`, body);
-}
-
-/** Agrees to every question of the app, and adds no evidence. `before` runs before each answer. */
-async function answerUntil(work: Promise<unknown>, before: () => Promise<unknown>) {
-  let isOver = false;
-  void work.finally(() => {
-    isOver = true;
-  });
-  while (!isOver) {
-    const { top } = stack;
-    if (top?.page.kind === 'sheet') top.close(undefined);
-    if (top?.page.kind === 'dialog') {
-      await before();
-      const { title = '', hint, draft } = top.params as { title?: string; hint?: string; draft?: object };
-      const answer = hint ? '理由' : title.startsWith('支付') ? '135790' : true;
-      top.close(draft && !hint ? { rating: 3, comment: '' } : answer);
-    }
-    await new Promise((resolve) => setTimeout(resolve, 1));
-  }
-}
-
-/** Adds the request id of each change that the backend accepts from the app, and can lose the first answer. */
-function watchChanges(accepted: Set<string>, losesAnswer: boolean): () => void {
-  const send = globalThis.fetch;
-  let isLosing = losesAnswer;
-  globalThis.fetch = async (url, init) => {
-    const response = await send(url, init);
-    const isOwn = new Headers(init?.headers).get('Authorization') === `Bearer ${session.accessToken}`;
-    if (init?.method !== 'POST' || !isOwn) return response;
-    const { requestId } = JSON.parse(String(init.body));
-    if ((await response.clone().json()).code === 200) accepted.add(requestId);
-    if (!isLosing) return response;
-    isLosing = false;
-    throw new TypeError('Failed to fetch');
-  };
-  return () => {
-    globalThis.fetch = send;
-  };
 }
 
 test.each([1, 2, 3])('users are told of success exactly if their own change was made (%i)', async (seed) => {
