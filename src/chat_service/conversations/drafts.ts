@@ -24,6 +24,10 @@ class Drafts {
     new SessionScope(() => {
       this.known = undefined;
     });
+    // Another window may have changed a draft.
+    globalThis.window?.addEventListener('storage', () => {
+      this.known = undefined;
+    });
   }
 
   get(conversationId: string): string | undefined {
