@@ -140,7 +140,8 @@ export class ChatClient {
   private take(event: ChatEvent) {
     if (event[0] === 'newMessage' || event[0] === 'modified') {
       const [name, message] = event;
-      if (name === 'newMessage' && this.busy.has(message.msgId)) return;
+      // The answer to sending the message replaces this placeholder. After a deletion it stays.
+      if (name === 'newMessage' && this.busy.has(message.msgId)) return this.device.remove([message]);
       this.tell([name, this.adopt([message])[0]!]);
     } else if (event[0] === 'added' || event[0] === 'changed') {
       this.tell([event[0], this.adoptConversations(event[1])]);
