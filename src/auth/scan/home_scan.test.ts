@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
 import { preferences } from '@/platform/storage';
+import { push } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { handleHomeScan } from './home_scan';
@@ -64,6 +66,14 @@ test('a double tap opens one scanner, and closing it shows no message', async ()
   stack.top?.close();
   await Promise.all(scans);
   expect([stack.open, toasts.current]).toEqual([[], undefined]);
+});
+
+test('the scanner does not open if the user has left before answering the permission prompt', async () => {
+  phone = { check: 'denied', request: { camera: 'granted' } };
+  const scan = handleHomeScan();
+  void push(pages.settings);
+  await scan;
+  expect([opened(), toasts.current]).toEqual([[['settings', {}]], undefined]);
 });
 
 /** Scans without camera permission, and closes the scanner with the text from a picture. */

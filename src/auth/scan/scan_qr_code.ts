@@ -10,7 +10,7 @@ import {
   requestPermissions,
 } from '@/platform/permissions';
 import { hasCamera } from '@/platform/scanner';
-import { page, push } from '@/ui_kit/navigation';
+import { markPlace, page, push } from '@/ui_kit/navigation';
 
 export const KelvaroQrScanStatus = defineEnum('KelvaroQrScanStatus', [
   'cancelled',
@@ -58,7 +58,9 @@ async function scanWithSystem(): Promise<ScanResult> {
 }
 
 async function scanWithCamera(): Promise<ScanResult> {
+  const isStillHere = markPlace();
   const refusal = await askForCamera();
+  if (!isStillHere()) return without(cancelled);
   const text = await push(qrScanner);
   return text || !refusal ? resultOf(text ?? '') : without(refusal);
 }
