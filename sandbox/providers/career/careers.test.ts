@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { demoPhones } from '../../accounts';
 import { type AppUser, appUser } from '../../chat/people/app_user';
+import { accountWith } from '../../control';
 import { gamesIn } from '../../games/games';
 import { noticesIn } from '../../notices/notices';
 import { storedPicture } from '../../resources';
@@ -11,6 +12,7 @@ import { ledgerIn } from '../../wallet/ledger';
 import { paymentsIn } from '../../wallet/payments/pay_orders';
 import { day } from '../contracts/contract';
 import { providerOf } from '../providers';
+import { contractsOf } from './records';
 
 let sandbox: Sandbox;
 let buyer: AppUser;
@@ -133,6 +135,15 @@ test('an unpaid deposit cancels the application and its payment, and a late paym
   for (const book of [beansOf(later.account), incomeOf(later.account)]) {
     expect(ledgerIn(sandbox.world).balanceOf(book)).toBe(0);
   }
+});
+
+test('a deposit cannot be paid for a contract whose time is over', async () => {
+  const phone = '13600001114';
+  const { world, control } = sandbox;
+  contractsOf(world, accountWith(world, phone))[0]!.endTime = world.now() + day;
+  control.reviewContract({ phone });
+  control.moveClock({ ms: day });
+  expect(await statusOf(appUser(sandbox, phone))).toBe('CANCELLED');
 });
 
 test('a renewal takes over the deposit, and without one it is refunded and the direction can be applied for again', async () => {

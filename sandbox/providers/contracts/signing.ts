@@ -3,7 +3,7 @@ import { resourceUrl } from '../../resources';
 import { refuse } from '../../routes';
 import { earningsOf } from '../../wallet/income/earnings';
 import { ledgerIn } from '../../wallet/ledger';
-import { dayText, type World } from '../../world';
+import { dayText, timeText, type World } from '../../world';
 import { careersIn, contractsOf, type DepositPayment, keepContract } from '../career/records';
 import type { Application, Direction } from '../onboarding/application';
 import { isSameDirection } from '../onboarding/application';
@@ -173,13 +173,13 @@ export function approveContract(
     }
   }
   if (!contractGap(world, contract)) return beginContract(world, contract);
-  const days = daysToPay[contract.kind];
-  contract.payDeadline = world.now() + days * day;
+  const { kind, endTime = Number.POSITIVE_INFINITY } = contract;
+  contract.payDeadline = Math.min(world.now() + daysToPay[kind] * day, endTime);
   takeContractStep(world, contract, {
     action: 'CONTRACT_VERIFIED',
     to: 'DEPOSIT_PENDING',
     title: '合同核验通过',
-    text: `请在 ${days} 天内缴足保证金，每个方向 ${requiredCents / 100} 元`,
+    text: `请在 ${timeText(contract.payDeadline).slice(0, 16)} 前缴足保证金，每个方向 ${requiredCents / 100} 元`,
   });
 }
 

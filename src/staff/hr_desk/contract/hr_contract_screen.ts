@@ -146,7 +146,7 @@ export class HrContractScreen {
       }
       // After a refusal too, as somebody else may have changed the contract.
       await this.load();
-      // Nothing is left to lose, so a new contract that cannot be read may say so.
+      // Shows the failure instead of the form, which would create the contract again.
       if (isSaved && this.failure && !this.contract) this.isLoaded = false;
     });
   }
