@@ -6,6 +6,7 @@ import { accounts } from '../session/accounts';
 import { fetchCurrentUser } from '../session/fetch_current_user';
 import { session } from '../session/session';
 import { onSessionInvalid } from '../session/session_events';
+import { isSessionChange } from '../session/session_scope';
 import { connectSandbox, loseNextAnswer, signIn } from '../testing';
 import { callApi, chooseServiceOrigin, currentOrigin, requireJsonObject } from '.';
 
@@ -99,7 +100,7 @@ describe('a call whose session has been replaced meanwhile', () => {
     'is cancelled when accounts change during %s',
     async (path) => {
       const [, provider] = await accounts.entries();
-      const call = expect(fetchCurrentUser()).rejects.toThrow('获取用户信息已取消');
+      const call = expect(fetchCurrentUser()).rejects.toSatisfy(isSessionChange);
       await vi.waitUntil(() => countOf(path) === 1);
       await session.saveCompleteSession(provider!);
       await call;

@@ -6,8 +6,11 @@ import { onSessionCleared } from './session_events';
 /** The error of requests that were in flight when the session ended. */
 export const sessionChanged = () => new DOMException('账号已切换，已取消旧账号请求', 'AbortError');
 
+/** `callApi` wraps it in an `ApiError`. */
 export const isSessionChange = (error: unknown) =>
-  error instanceof DOMException && error.name === 'AbortError';
+  [error, (error as Error | undefined)?.cause].some(
+    (failure) => failure instanceof DOMException && failure.name === 'AbortError',
+  );
 
 /**
  * Shared behaviour of services with data of the signed-in user, as `ScreenScope` is for screens: deduplicates
