@@ -8,21 +8,33 @@ const POLICY_NAMES: Record<DelegatedDevice, string> = {
   location: 'geolocation',
 };
 
+export interface DelegatedFrame {
+  /** Undefined if the devices are revoked before the frame has loaded. */
+  name: Promise<string | undefined>;
+  revoke(): void;
+}
+
 /**
  * Lets pages of one origin use devices. What a frame may do is fixed when it loads, so the page borrows them from
- * another frame of its origin, which it finds by its name. Remove the frame, and the devices stop.
+ * another frame of its origin, which it finds by its name. It can find the frame even before that has loaded.
  */
-export function delegateDevices(
-  devices: readonly DelegatedDevice[],
-  origin: string,
-): Promise<HTMLIFrameElement> {
-  return new Promise((ready) => {
-    const frame = addFrame({
-      hidden: true,
-      name: crypto.randomUUID(),
-      allow: devices.map((device) => POLICY_NAMES[device]).join('; '),
-      src: `${origin}/kelvaro_page.js`,
-      onload: () => ready(frame),
-    });
+export function delegateDevices(devices: readonly DelegatedDevice[], origin: string): DelegatedFrame {
+  let answer: (name?: string) => void = () => {};
+  const name = new Promise<string | undefined>((resolve) => {
+    answer = resolve;
   });
+  const frame = addFrame({
+    hidden: true,
+    name: crypto.randomUUID(),
+    allow: devices.map((device) => POLICY_NAMES[device]).join('; '),
+    src: `${origin}/kelvaro_page.js`,
+    onload: () => answer(frame.name),
+  });
+  return {
+    name,
+    revoke() {
+      frame.remove();
+      answer();
+    },
+  };
 }

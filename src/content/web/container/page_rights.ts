@@ -1,4 +1,8 @@
-import { type DelegatedDevice, delegateDevices } from '@/platform/web_frame/lend_devices';
+import {
+  type DelegatedDevice,
+  type DelegatedFrame,
+  delegateDevices,
+} from '@/platform/web_frame/lend_devices';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { authorizationStore, type WebPermission } from '../permissions/authorization_store';
 import { type AskingPage, requestWebPermissions } from '../permissions/request_permissions';
@@ -13,7 +17,7 @@ interface Loan {
   devices: readonly DelegatedDevice[];
   /** The user chose to remember the decision. */
   isRemembered: boolean;
-  frame: HTMLIFrameElement;
+  frame: DelegatedFrame;
 }
 
 /** The permissions of the pages in one tab. They end when the page changes. */
@@ -72,11 +76,7 @@ export class PageRights {
     // Reuses the frame, because a page may request its location every second.
     const known = this.loans.find((loan) => loan.origin === origin && loan.devices.join() === devices.join());
     if (known) return known.frame.name;
-    const frame = await delegateDevices(devices, origin);
-    if (visits !== this.visits) {
-      frame.remove();
-      return undefined;
-    }
+    const frame = delegateDevices(devices, origin);
     this.loans.push({ origin, devices, frame, isRemembered: this.isStillAllowed(origin, devices, true) });
     return frame.name;
   }
@@ -84,7 +84,7 @@ export class PageRights {
   /** Revokes all devices when the page goes away. */
   readonly end = () => {
     this.visits++;
-    for (const { frame } of this.loans) frame.remove();
+    for (const { frame } of this.loans) frame.revoke();
     this.loans = [];
   };
 
@@ -92,7 +92,7 @@ export class PageRights {
   private readonly followDecisions = () => {
     this.loans = this.loans.filter(({ origin, devices, frame, isRemembered }) => {
       const stays = this.isStillAllowed(origin, devices, isRemembered);
-      if (!stays) frame.remove();
+      if (!stays) frame.revoke();
       return stays;
     });
   };

@@ -187,6 +187,17 @@ test('the camera works once allowed, and stops when the permission is revoked', 
   expect(lentFrames()).toHaveLength(0);
 });
 
+test('a page that keeps its camera frame from loading loses the camera too when it closes', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const screen = open();
+  const lent = pageIn(screen.current).call('borrow', ['camera']);
+  await answerPrompt({ allowed: true, remember: false });
+  await vi.waitUntil(() => lentFrames().length);
+  screen.scope.close();
+  expect(lentFrames()).toHaveLength(0);
+  expect(await lent).toBeUndefined();
+});
+
 test('remembered permissions are granted to concurrent requests', async () => {
   setActiveAccount('1');
   authorizationStore.setDecisions('shop.example', 'web', ['album'], 'allow');
