@@ -4,7 +4,7 @@ import { configInt } from '@/core/config/runtime_config';
 import { currentChatUserId } from '@/core/session/session';
 import { globalCache } from '@/core/storage/cache_store';
 import { textOf } from '@/core/values/readers';
-import { SerialQueue } from '@/core/values/tasks';
+import { SerialQueue, withTimeout } from '@/core/values/tasks';
 import { platformName } from '@/platform/device';
 import { askHost } from '@/platform/host_channels';
 import { checkPermission, isAllowed, KelvaroPermission } from '@/platform/permissions';
@@ -13,6 +13,9 @@ import { deviceReport } from './device_report';
 
 /** The chat user for whom the device is registered. Stored, so that the next account can unregister it. */
 const REGISTERED_KEY = 'push_registered_user';
+
+/** The steps wait for each other, and a shell may never answer. */
+const inTime = <T>(answer: Promise<T>) => withTimeout(answer, 30_000);
 
 /** Registers the device for pushes as long as the user's settings and the system allow them. */
 class PushRegistration {
@@ -57,12 +60,13 @@ class PushRegistration {
       return;
     }
     if (this.registeredUser !== user) await this.register(user);
-    else await ensureMessageChannel();
+    else await inTime(ensureMessageChannel());
     void deviceReport.send(user);
   }
 
   private async register(user: string) {
-    const isRegistered = await (platformName() === 'ohos' ? bindOnOhos() : registerWithChat());
+    const registering = platformName() === 'ohos' ? bindOnOhos() : registerWithChat();
+    const isRegistered = await inTime(registering).catch(() => false);
     if (!isRegistered) return;
     this.registeredUser = user;
     globalCache.keep(REGISTERED_KEY, user);
@@ -72,8 +76,8 @@ class PushRegistration {
     this.registeredUser = undefined;
     if (!globalCache.readText(REGISTERED_KEY)) return;
     try {
-      if (platformName() !== 'ohos') await unregisterPush();
-      else if (ohosBusinessId()) await setOfflinePush(ohosBusinessId(), '');
+      if (platformName() !== 'ohos') await inTime(unregisterPush());
+      else if (ohosBusinessId()) await inTime(setOfflinePush(ohosBusinessId(), ''));
       globalCache.remove(REGISTERED_KEY);
     } catch (error) {
       console.debug(`聊天推送解绑失败：${error}`);
@@ -83,7 +87,7 @@ class PushRegistration {
 
 export const pushRegistration = new PushRegistration();
 
-const mayNotify = async () => isAllowed(await checkPermission(KelvaroPermission.notification));
+const mayNotify = async () => isAllowed(await inTime(checkPermission(KelvaroPermission.notification)));
 
 async function registerWithChat(): Promise<boolean> {
   try {

@@ -103,6 +103,25 @@ test("on HarmonyOS the chat service receives the system's token", async () => {
   expect(call).toHaveBeenCalledWith('kelvaro/chat_push', 'setOfflinePush', token);
 });
 
+test.each(['register', 'check'])(
+  'notifications can be disabled even if the shell has never answered "%s"',
+  async (method) => {
+    await notificationPreferences.update({ systemPushEnabled: true });
+    await pushService.allowPushRegistration();
+    await vi.waitUntil(() => devices().length);
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const { call } = nativeShell!;
+    nativeShell!.call = (...args) => (args[1] === method ? new Promise(() => {}) : call(...args));
+    // The system has issued a new token, so the device is registered again.
+    await callApp('kelvaro/push_device', 'onApnsTokenUpdated');
+    await notificationPreferences.update({ systemPushEnabled: false });
+    await vi.waitFor(() => {
+      vi.advanceTimersByTime(10_000);
+      expect(devices()).toEqual([]);
+    });
+  },
+);
+
 test('a tap waits for the main shell and its chat, and only the newest one counts', async () => {
   await tapNotice('first');
   await tapNotice('second');

@@ -62,7 +62,7 @@ class PushService {
   }
 
   /** Called after the user was asked about notifications. */
-  allowPushRegistration = () => pushRegistration.allow();
+  allowPushRegistration = () => pushRegistration.allow().catch(() => undefined);
 
   syncPushRegistration = () => pushRegistration.sync().catch(() => undefined);
 
