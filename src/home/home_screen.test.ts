@@ -140,6 +140,14 @@ test('everything that failed to load is retried', async () => {
   await when(() => shown().length === 20);
 });
 
+test('a refresh does not report its result on another page', async () => {
+  const page = { isOnTop: true, replace() {} };
+  const refreshed = new HomeScreen(new ScreenScope(page)).refreshHome();
+  page.isOnTop = false;
+  await refreshed;
+  expect(toasts.current).toBeUndefined();
+});
+
 test('youth mode hides the providers until it ends', async () => {
   await youthMode.enable('2468', '2468');
   screen.load();

@@ -73,7 +73,7 @@ export class HomeScreen {
         this.refreshFigures(),
       ]);
       this.isRefreshed = true;
-      await new Promise<void>((resolve) => this.scope.timer(FADE_MS, resolve));
+      await this.scope.whileHere(new Promise<void>((resolve) => this.scope.timer(FADE_MS, resolve)));
       if (isComplete) showSuccessToast('刷新成功');
       // The error view in the list may be out of sight.
       else showToast(this.providers.list.failure!, 'error');

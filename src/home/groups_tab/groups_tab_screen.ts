@@ -31,7 +31,7 @@ export class GroupsTabScreen {
 
   refresh() {
     return this.scope.act('refresh', async () => {
-      await Promise.all([this.loadGroups(), this.ranking.reload()]);
+      await this.scope.whileHere(Promise.all([this.loadGroups(), this.ranking.reload()]));
       const failure = this.community.groups.failure ?? this.scope.failure('ranking');
       if (failure) showToast(failure, 'error');
       else showSuccessToast('刷新成功');
