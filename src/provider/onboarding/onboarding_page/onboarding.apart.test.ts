@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { session } from '@/core/session/session';
@@ -238,7 +239,11 @@ test('a deposit is paid once and opens the provider centre', async () => {
   expect(stack.top?.page).toBe(pages.onboarding);
 
   sandbox.control.payApps({ outcome: 'paid' });
-  await Promise.all([screen.payDeposit(), screen.payDeposit()]);
+  const paying = Promise.all([screen.payDeposit(), screen.payDeposit()]);
+  await when(() => toasts.current?.text === '保证金已缴纳');
+  // A notice about the approval reloads the page as well.
+  await new Promise((resolve) => setTimeout(resolve));
+  await Promise.all([paying, screen.load()]);
   expect(toasts.current?.text).toBe('保证金已缴纳，大神服务已开通');
   expect(stack.top?.page).toBe(pages.providerCentre);
 });
