@@ -138,7 +138,7 @@ function understatedJpeg() {
 
 const animations = {
   PNG: () => blackPng(8000, 60),
-  // Its first format is not the one for animations.
+  // Does not begin like other animations: names another format first, and its size elsewhere.
   AVIF: () => readFileSync(new URL('fixtures/animation.avif', import.meta.url)),
 };
 

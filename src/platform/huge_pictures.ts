@@ -30,8 +30,10 @@ export async function drawableFile(file: Blob): Promise<Blob> {
   if (start.getUint16(0) === JPEG) return withHonestSize(file);
   const name = await latin1(file.slice(0, 12));
   if (!PICTURE.test(name)) return file;
-  // AVIF files list their formats in the first block, after its size. Videos are too long to be searched.
-  const searched = name.startsWith('ftyp', 4) ? file.slice(0, start.getUint32(0)) : file;
+  // AVIF files list their formats in the first block, after its size. Videos are too long to be searched. The size 1
+  // means that the real one follows, which only forged files need.
+  const size = start.getUint32(0);
+  const searched = name.startsWith('ftyp', 4) && size > 1 ? file.slice(0, size) : file;
   if (!ANIMATION.test(await latin1(searched))) return file;
   const pixels = await pixelsOf(file);
   if (pixels <= MAX_ANIMATED_PIXELS || pixels > MAX_PIXELS) return file;
