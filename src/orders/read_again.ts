@@ -11,7 +11,7 @@ export function readAgainWith<Order extends object>(
   fetch: (orderId: string) => Promise<Order>,
   changes: RecordChanges<Order>,
 ) {
-  const scope = new SessionScope(() => undefined);
+  const scope = new SessionScope();
   return (orderId: string): Promise<Order | undefined> =>
     scope.reload(
       orderId,

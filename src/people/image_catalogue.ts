@@ -77,7 +77,7 @@ const fetchImages = (kind: ProfileImageKind) => {
 /** The preset avatars and covers, cached for a day. */
 class ImageCatalogue {
   private readonly known = observable.map<ProfileImageKind, readonly PresetImage[]>({}, { deep: false });
-  private readonly scope = new SessionScope(() => undefined);
+  private readonly scope = new SessionScope();
 
   /** Undefined until loaded. */
   imagesOf(kind: ProfileImageKind): readonly PresetImage[] | undefined {

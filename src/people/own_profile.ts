@@ -211,7 +211,7 @@ export const draftOf = ({ nickname, bio, province, city, address, sex, birthday,
   tags,
 });
 
-const scope = new SessionScope(() => undefined);
+const scope = new SessionScope();
 
 /** Updates the user's record, after any update in progress. */
 export const updateProfile = (changes: JsonObject): Promise<void> =>

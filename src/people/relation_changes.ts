@@ -20,7 +20,7 @@ import type { FollowStatus, UserProfile } from './user_profile';
 type Person = Pick<UserProfile, 'id' | 'imUserId'>;
 
 /** Aborts a change when the account changes. */
-const scope = new SessionScope(() => {});
+const scope = new SessionScope();
 
 export const setFollowing = ({ id, imUserId }: Person, follow: boolean): Promise<FollowStatus> =>
   runKeyedOperation(`follow:${id}`, async () => {

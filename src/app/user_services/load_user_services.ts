@@ -8,4 +8,4 @@ import { retryUntilSuccess } from '@/core/values/tasks';
 export const loadUserServices = () => retryUntilSuccess(() => import('./user_services'));
 
 /** Cancels the launch if the user signs out while the services load. */
-export const launchScope = new SessionScope(() => undefined);
+export const launchScope = new SessionScope();

@@ -33,7 +33,7 @@ export type MessageContent =
 export const MOST_MENTIONS = 30;
 
 /** A message begun for one user is not sent by the next. */
-const session = new SessionScope(() => {});
+const session = new SessionScope();
 
 /** Shows a message at once in its chat, and sends it as soon as that is possible. */
 export async function sendChatMessage(

@@ -9,7 +9,7 @@ import { type Moment, readMoment, withChanges } from '../records';
 
 const FRESH_FOR = 600_000;
 
-const session = new SessionScope(() => {});
+const session = new SessionScope();
 
 const copyOf = (gameId: string) => pageCopy(`community_feed_v1${gameId && `_g${gameId}`}`);
 

@@ -44,7 +44,7 @@ export const fetchIsProvider = (): Promise<boolean> =>
     read: (data) => data === 1 || String(data).toLowerCase() === 'true',
   });
 
-const scope = new SessionScope(() => undefined);
+const scope = new SessionScope();
 
 const lastKnownStaff = accountCopy('is_staff_v1', (stored) => stored === true);
 

@@ -12,7 +12,7 @@ function asking<T>() {
 }
 
 test('simultaneous loads share a request; a reload after a change sends a new one', async () => {
-  const scope = new SessionScope(() => undefined);
+  const scope = new SessionScope();
   const { ask, answers } = asking<string>();
   const applied: string[] = [];
   const apply = (text: string) => applied.push(text);
@@ -52,7 +52,7 @@ test('the stored copy is shown first, and stays if the request fails', async () 
   setActiveAccount('7');
   accountCacheOf('7').write('name_v1', 'stored');
   const copy = accountCopy('name_v1', (stored) => (typeof stored === 'string' ? stored : undefined));
-  const scope = new SessionScope(() => undefined);
+  const scope = new SessionScope();
   const applied: string[] = [];
   const load = (answer: Promise<string>) =>
     scope.load(
@@ -68,7 +68,7 @@ test('the stored copy is shown first, and stays if the request fails', async () 
 });
 
 test('an answer from before a change cannot undo it, neither during the change nor after it', async () => {
-  const scope = new SessionScope(() => undefined);
+  const scope = new SessionScope();
   const { ask, answers } = asking<string>();
   const applied: string[] = [];
   const loaded = scope.load('name', ask, (name) => applied.push(name));
@@ -86,7 +86,7 @@ test('an answer from before a change cannot undo it, neither during the change n
 });
 
 test('a change still in the queue when the session ends is dropped', async () => {
-  const scope = new SessionScope(() => undefined);
+  const scope = new SessionScope();
   const { ask, answers } = asking<string>();
   const waiting = vi.fn(async () => 'late');
   const changes = Promise.allSettled([scope.inTurn(ask), scope.inTurn(waiting)]);
@@ -103,7 +103,7 @@ test('a failed load is retried; a failed reload throws', async () => {
   setActiveAccount('8');
   accountCacheOf('8').write('name_v1', 'stored');
   const copy = accountCopy('name_v1', (stored) => (typeof stored === 'string' ? stored : undefined));
-  const scope = new SessionScope(() => undefined);
+  const scope = new SessionScope();
   const applied: string[] = [];
   const apply = (name: string) => applied.push(name);
   const ask = vi.fn(async () => Promise.reject<string>(new Error('offline')));

@@ -6,7 +6,7 @@ import { onSessionCleared } from './session_events';
 /** The error of requests that were in flight when the session ended. */
 export const sessionChanged = () => new DOMException('账号已切换，已取消旧账号请求', 'AbortError');
 
-/** `callApi` wraps it in an `ApiError`. */
+/** Also recognises the error inside the `ApiError` of `callApi`. */
 export const isSessionChange = (error: unknown) =>
   [error, (error as Error | undefined)?.cause].some(
     (failure) => failure instanceof DOMException && failure.name === 'AbortError',
@@ -37,7 +37,7 @@ export class SessionScope {
   private changesPending = 0;
   private readonly retries = new BackgroundRetries();
 
-  constructor(empty: () => unknown) {
+  constructor(empty: () => unknown = () => {}) {
     onSessionCleared(() => {
       this.cancel();
       this.answers.clear();
@@ -112,14 +112,13 @@ export class SessionScope {
     return this.changesPending > 0;
   }
 
-  /** Answers in flight contain the old value. */
+  /** Runs changes one after another. Loads in flight are repeated, because their answers have the old value. */
   inTurn<T>(change: () => Promise<T>): Promise<T> {
     const { era } = this;
     this.changesPending++;
     return this.within(
       this.changes.run(() => {
         if (era !== this.era) throw sessionChanged();
-        // Answers in flight have the old value.
         this.changesMade++;
         return change().finally(() => {
           this.changesMade++;

@@ -109,7 +109,7 @@ async function forget(groupId: string, hasQuit = false) {
 }
 
 /** Runs changes of groups and members in sequence, so that the last one wins. */
-export const groupEdits = new SessionScope(() => undefined);
+export const groupEdits = new SessionScope();
 
 /** Whether a chosen value has to be sent. An earlier change in flight may still replace the shown one. */
 export const isNewValue = <Value>(chosen: Value, shown: Value): boolean =>

@@ -11,7 +11,7 @@ import { isPicked, type PickedMedia, prepareMedia } from './prepare_media';
 export type Outgoing = Exclude<MessageContent, { kind: PickedMedia['kind'] }> | PickedMedia;
 
 /** A message begun by one user must not be sent by the next. */
-const session = new SessionScope(() => {});
+const session = new SessionScope();
 
 /** Sends a message from a chat. After showing an error it returns undefined. */
 export async function sendMessage(

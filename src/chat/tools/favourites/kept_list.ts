@@ -12,7 +12,7 @@ interface KeptListOptions<Row> {
   idOf: (row: Row) => string;
 }
 
-const session = new SessionScope(() => {});
+const session = new SessionScope();
 
 /**
  * A list that starts with the cached first page, without the favourites removed since. The cache holds the

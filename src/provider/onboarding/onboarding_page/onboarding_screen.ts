@@ -41,7 +41,7 @@ const keptChoice = accountCopy('onboardingChoice', (stored) => {
   return { after: textOf(after), choice: choice as SelectionDraft };
 });
 
-const session = new SessionScope(() => {});
+const session = new SessionScope();
 
 /** Leads a user to becoming a provider, and a provider to more games and services. */
 export class OnboardingScreen {
