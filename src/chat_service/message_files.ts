@@ -8,7 +8,7 @@ import { ChatOperationError } from './chat_errors';
 import { chatService } from './chat_service';
 import { chatLogin } from './login/chat_login';
 import type { ChatMessage } from './messages/chat_message';
-import { outbox } from './sending/outbox';
+import { unsentMessages } from './sending/unsent_messages';
 
 /**
  * Copies an outgoing file, because the original may change, and returns the path in the file store. On a full device
@@ -34,7 +34,8 @@ const KEPT_MS = 7 * 24 * 3_600_000;
 /** Sent files can be downloaded again. Unsent ones have no other copy. */
 async function removeOldCopies(folder: string) {
   const old = (await fileStore.entries()).filter(
-    ({ key, modified }) => key.startsWith(folder) && Date.now() - modified > KEPT_MS && !outbox.needs(key),
+    ({ key, modified }) =>
+      key.startsWith(folder) && Date.now() - modified > KEPT_MS && !unsentMessages.needs(key),
   );
   await fileStore.remove(old.map(({ key }) => key));
 }

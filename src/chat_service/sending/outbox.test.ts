@@ -25,6 +25,7 @@ import { OpenConversationState } from '../open_conversation/open_conversation';
 import { enterChat, somebodyOnline } from '../testing';
 import { type MessageContent, sendChatMessage } from './message_sending';
 import { outbox } from './outbox';
+import { unsentMessages } from './unsent_messages';
 
 let sandbox: Sandbox;
 let me: string;
@@ -56,7 +57,7 @@ function cutLine() {
 }
 const returnLine = () => sandbox.control.startOrigin();
 
-const isEmpty = () => vi.waitFor(() => expect(outbox.in(chatId())).toEqual([]));
+const isEmpty = () => vi.waitFor(() => expect(unsentMessages.in(chatId())).toEqual([]));
 
 /** The friend's newest messages, oldest first. Files are given by name. */
 async function friendsView(count: number): Promise<string[]> {
@@ -128,14 +129,14 @@ test('a message in flight when the app closes is sent at the next start, and a r
   const kept = accountCache.read(`im_unsent_${id}`) as object;
   accountCache.write(`im_unsent_${id}`, { ...kept, status: 'failed', isStranded: true });
   await session.saveCompleteSession(session.tokens!);
-  expect(outbox.in(chatId())).toMatchObject([
+  expect(unsentMessages.in(chatId())).toMatchObject([
     { text: '明天见', status: 'failed' },
     { text: '晚点说', status: 'sending' },
   ]);
-  expect(outbox.in(chatId())[0]!.time.getTime()).toBeLessThan(now + 60_000);
+  expect(unsentMessages.in(chatId())[0]!.time.getTime()).toBeLessThan(now + 60_000);
   returnLine();
   await chatLogin.request();
-  await vi.waitFor(() => expect(outbox.in(chatId())).toHaveLength(1));
+  await vi.waitFor(() => expect(unsentMessages.in(chatId())).toHaveLength(1));
   outbox.resend(refused);
   outbox.resend(refused);
   await isEmpty();
@@ -153,7 +154,7 @@ test('a message deleted after its answer was lost does not return after a restar
   threads.onNew = onNew;
   await deleteMessage(message);
   await session.saveCompleteSession(session.tokens!);
-  expect(outbox.in(chatId())).toEqual([]);
+  expect(unsentMessages.in(chatId())).toEqual([]);
   returnLine();
   await chatLogin.request();
   await vi.waitFor(async () => {
@@ -174,7 +175,10 @@ test('texts that are still waiting when the user is removed from the group stay 
   expel(world, group, [accountWith(world, demoPhones.buyer)]);
   returnLine();
   await vi.waitFor(() =>
-    expect(outbox.in(waiting.conversationId)).toMatchObject([{ status: 'failed' }, { status: 'failed' }]),
+    expect(unsentMessages.in(waiting.conversationId)).toMatchObject([
+      { status: 'failed' },
+      { status: 'failed' },
+    ]),
   );
   expect(toasts.current).toMatchObject({ id: id + 1, text: '发送失败：群聊不存在或已解散' });
   outbox.clear(waiting.conversationId);
@@ -187,7 +191,7 @@ test('a text overtakes a file that is still uploading', async () => {
   const file = await sendFile('录像.txt');
   await finishUpload.reached;
   expect(await outbox.outcomeOf(await say('在吗'))).toBe('sent');
-  expect(outbox.in(chatId())).toMatchObject([{ id: file.id, status: 'sending' }]);
+  expect(unsentMessages.in(chatId())).toMatchObject([{ id: file.id, status: 'sending' }]);
   finishUpload();
   await isEmpty();
   expect(await friendsView(2)).toEqual(['在吗', '录像.txt']);
@@ -200,7 +204,7 @@ test('a failed upload is retried while the chat is online, and later files wait 
   await sendFile('地图.txt');
   await vi.waitFor(async () => {
     await vi.advanceTimersByTimeAsync(1000);
-    expect(outbox.in(chatId())).toEqual([]);
+    expect(unsentMessages.in(chatId())).toEqual([]);
   });
   // A delayed MobX reaction never runs again once its timer is lost.
   vi.runOnlyPendingTimers();
@@ -228,7 +232,7 @@ test('a file refused by the server is uploaded once, and the user sees the reaso
   // Another window of the same user has deleted the message.
   accountCache.remove(`im_unsent_${refused.id}`);
   outbox.resend(refused);
-  expect(outbox.in(chatId())).toEqual([]);
+  expect(unsentMessages.in(chatId())).toEqual([]);
 });
 
 test('a full device removes downloads to store a file being sent, or sends it from memory', async () => {

@@ -18,7 +18,7 @@ import { sendOptionsFor } from './send_options';
 import { isGift, type Unsent, unsentMessages } from './unsent_messages';
 
 /** `sending` includes waiting for a connection. `gone` means deleted, or a gift that was returned. */
-export type SendOutcome = 'sent' | 'sending' | 'failed' | 'gone';
+type SendOutcome = 'sent' | 'sending' | 'failed' | 'gone';
 
 type Size = Pick<ChatMessage, 'width' | 'height'>;
 
@@ -65,16 +65,6 @@ class Outbox {
     });
   }
 
-  /** Oldest first. */
-  in(conversationId: string): ChatMessage[] {
-    return unsentMessages.in(conversationId);
-  }
-
-  /** Whether an unsent message needs this file. */
-  needs(path: string): boolean {
-    return unsentMessages.all.some(({ created }) => Object.values(created.elem).includes(path));
-  }
-
   /** Shows a new message in its chat and sends it. */
   add(made: Message, size: Size): ChatMessage {
     const created = { ...made, ...this.placeFor(made) };
@@ -109,7 +99,7 @@ class Outbox {
 
   /** For a chat that was cleared, deleted or left. A paid gift is still delivered, or returned. */
   clear(conversationId: string) {
-    for (const message of this.in(conversationId)) if (!isGift(message)) this.delete(message);
+    for (const message of unsentMessages.in(conversationId)) if (!isGift(message)) this.delete(message);
   }
 
   /** Retries all messages. Called when the connection is back. */

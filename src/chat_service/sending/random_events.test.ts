@@ -16,7 +16,7 @@ import type { ChatMessage } from '../messages/chat_message';
 import { OpenConversationState } from '../open_conversation/open_conversation';
 import { enterChat, somebodyOnline } from '../testing';
 import { sendChatMessage } from './message_sending';
-import { outbox } from './outbox';
+import { unsentMessages } from './unsent_messages';
 
 const { buyer, provider } = demoPhones;
 const STEPS = 100;
@@ -112,7 +112,7 @@ test.each([1, 2, 16, 139])(
       clear() {
         const conversation = conversationStore.conversationById(page.chat.id);
         if (!conversation) return;
-        outbox.in(page.chat.id).forEach(noteDeletion);
+        unsentMessages.in(page.chat.id).forEach(noteDeletion);
         for (const text of [...texts, ...files, ...heard])
           if (!secondsAway || !missed.has(text)) deleted.add(text);
         clearConversationHistory(conversation).catch(() => undefined);
@@ -145,7 +145,7 @@ test.each([1, 2, 16, 139])(
       await pass(random(3));
     }
     await pass(secondsAway);
-    for (let tries = 0; outbox.in(page.chat.id).length || chatLogin.state !== 'online'; tries++) {
+    for (let tries = 0; unsentMessages.in(page.chat.id).length || chatLogin.state !== 'online'; tries++) {
       expect(tries).toBeLessThan(300);
       await pass(1);
     }

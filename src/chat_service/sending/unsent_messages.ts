@@ -56,6 +56,11 @@ class UnsentMessages {
       .map(({ message }) => message);
   }
 
+  /** Whether an unsent message needs this file. */
+  needs(path: string): boolean {
+    return this.all.some(({ created }) => Object.values(created.elem).includes(path));
+  }
+
   /** Undefined if another window has sent or deleted the message. */
   find(id: string): Unsent | undefined {
     const unsent = this.byId.get(id);

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { drafts } from '@/chat_service/conversations/drafts';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
-import { outbox } from '@/chat_service/sending/outbox';
+import { unsentMessages } from '@/chat_service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { mediaCache } from '@/core/storage/media_cache';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -106,7 +106,7 @@ test('an answer quotes the message selected when it was sent, and a recalled mes
   composer.replyTarget = input.composer.quoted;
   await friend.sdk.revoke(second!);
   await vi.waitFor(() => expect(composer.quoted).toBeUndefined());
-  await vi.waitFor(() => expect(outbox.in(chat.id)).toEqual([]));
+  await vi.waitFor(() => expect(unsentMessages.in(chat.id)).toEqual([]));
 });
 
 test('a phrase whose pictures are still loading does not delay others, and is not sent after a change of account', async () => {
@@ -120,12 +120,12 @@ test('a phrase whose pictures are still loading does not delay others, and is no
   loads[1]?.(new LocalFile(['picture'], '2.webp'));
   await sending[1];
   expect(chat.messages.map(({ text }) => text)).toContain('第 2 句');
-  await vi.waitFor(() => expect(outbox.in(chat.id)).toEqual([]));
+  await vi.waitFor(() => expect(unsentMessages.in(chat.id)).toEqual([]));
   await signIn(demoPhones.hr);
   loads[0]?.(new LocalFile(['picture'], '1.webp'));
   await sending[0];
   fetched.mockRestore();
-  expect(outbox.in(chat.id)).toEqual([]);
+  expect(unsentMessages.in(chat.id)).toEqual([]);
 });
 
 test('typing is signalled at most every three seconds, and ends with a timeout', async () => {
@@ -147,14 +147,14 @@ test('a refused text returns to the input, unless the user has typed something e
   const { chat, input } = openChat();
   const textIs = (text: string) => vi.waitFor(() => expect(input.composer.draft.text).toBe(text));
   const unsentIs = (status: string) =>
-    vi.waitFor(() => expect(outbox.in(chat.id)).toMatchObject([{ text: '加一局', status }]));
+    vi.waitFor(() => expect(unsentMessages.in(chat.id)).toMatchObject([{ text: '加一局', status }]));
   // Typing signals are refused too.
   sandbox.control.refuse({ path: '/chat/send', code: 80001, times: 20 });
   type(input, '加一局');
   void input.sendText();
   expect(input.composer.isEmpty).toBe(true);
   await textIs('加一局');
-  const [refused] = outbox.in(chat.id);
+  const [refused] = unsentMessages.in(chat.id);
   input.resend(refused!);
   expect(input.composer.isEmpty).toBe(true);
   await textIs('加一局');
@@ -164,12 +164,12 @@ test('a refused text returns to the input, unless the user has typed something e
   await unsentIs('failed');
   expect(input.composer.draft.text).toBe('好的');
   expect(drafts.get(`c2c_${friend.userId}`)).not.toBe('加一局');
-  const [again] = outbox.in(chat.id);
+  const [again] = unsentMessages.in(chat.id);
   expect(again!.id).not.toBe(refused!.id);
 
   while (faultsIn(sandbox.world).takeRefusal('/chat/send'));
   type(input, '加一局');
   input.resend(again!);
-  await vi.waitFor(() => expect(outbox.in(chat.id)).toEqual([]));
+  await vi.waitFor(() => expect(unsentMessages.in(chat.id)).toEqual([]));
   expect(input.composer.isEmpty).toBe(true);
 });

@@ -2,6 +2,7 @@ import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { type Sticker, stickerPayload } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { outbox } from '@/chat_service/sending/outbox';
+import { unsentMessages } from '@/chat_service/sending/unsent_messages';
 import { activeAccountId } from '@/core/session/active_account';
 import { mediaCache } from '@/core/storage/media_cache';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -44,7 +45,7 @@ export class ChatInput {
     if (!written) return;
     const { text, atUserIds, quoted } = written;
     // A refused text returned to the input. Once it is sent from there, its failed copy is removed.
-    const refused = outbox.in(this.chat.id).filter(({ status }) => status === 'failed');
+    const refused = unsentMessages.in(this.chat.id).filter(({ status }) => status === 'failed');
     for (const message of refused) if (message.text === text) outbox.delete(message);
     await sendMessage(this.chat.target, { kind: 'text', text, atUserIds }, quoted);
   };

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
-import { outbox } from '@/chat_service/sending/outbox';
+import { unsentMessages } from '@/chat_service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { notifySessionCleared } from '@/core/session/session_events';
 import { activeAccountId, clearAccountCache } from '@/core/storage/cache_store';
@@ -155,7 +155,7 @@ test('a gift is refunded if its receiver can no longer receive it', async () => 
   await screen.resend();
   expect([before - beans(), screen.undelivered]).toEqual([0, undefined]);
   expect(toasts.current?.text).toBe('对方现在收不到礼物，金豆已退回');
-  expect(outbox.in(`c2c_${friend.userId}`)).toEqual([]);
+  expect(unsentMessages.in(`c2c_${friend.userId}`)).toEqual([]);
   unblock(sandbox.world, receiver, giver);
 });
 
@@ -165,6 +165,6 @@ test('a paid gift that is not yet sent survives signing out', async () => {
   await buy('芋圆奶茶');
   clearAccountCache(activeAccountId()!);
   await notifySessionCleared();
-  const unsent = outbox.in(`c2c_${friend.userId}`);
+  const unsent = unsentMessages.in(`c2c_${friend.userId}`);
   expect(unsent.map(({ payload }) => readGiftCard(payload)?.giftName)).toEqual(['芋圆奶茶']);
 });

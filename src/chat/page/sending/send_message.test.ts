@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { outbox } from '@/chat_service/sending/outbox';
+import { unsentMessages } from '@/chat_service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
@@ -81,6 +82,6 @@ test('files still being prepared are not sent after a change of account', async 
   finish();
   await sending;
   expect([...filesInPreparation.values()]).toEqual([0]);
-  expect(outbox.in(`c2c_${friend.userId}`)).toEqual([]);
+  expect(unsentMessages.in(`c2c_${friend.userId}`)).toEqual([]);
   expect(await friendsNewest()).toEqual(before);
 });

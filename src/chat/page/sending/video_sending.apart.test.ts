@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { outbox } from '@/chat_service/sending/outbox';
+import { unsentMessages } from '@/chat_service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
@@ -26,7 +27,7 @@ test('a video shows in the chat while it is converted, and later files are sent 
     { kind: 'video', file: file('as it was recorded', 'film.mov') },
     { kind: 'file', file: file('words', 'notes.txt') },
   ]);
-  const unsent = () => outbox.in(`c2c_${friend.userId}`).map(({ kind, status }) => [kind, status]);
+  const unsent = () => unsentMessages.in(`c2c_${friend.userId}`).map(({ kind, status }) => [kind, status]);
   expect(unsent()).toEqual([
     ['video', 'sending'],
     ['file', 'sending'],
