@@ -1,10 +1,10 @@
 import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import {
-  clearConversationHistory,
   deleteConversation,
   setConversationMuted,
   setConversationPinned,
 } from '@/chat_service/conversations/conversation_operations';
+import { clearConversation } from '@/chat_service/conversations/conversation_switches';
 import { setCloseFriend } from '@/people/relation_changes';
 import { socialRelations } from '@/people/social_relations';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -78,17 +78,6 @@ export class ConversationActions {
     await this.scope.act(`delete:${conversation.id}`, () => deleteConversation(conversation, seen));
   }
 
-  private async clear(conversation: ChatConversation) {
-    const seen = chatSdk.newestEvent();
-    const isSure = await showConfirmDialog({
-      title: '清空聊天记录',
-      message: '确定清空这个会话的聊天记录吗？',
-      confirmLabel: '清空',
-      danger: true,
-    });
-    if (!isSure) return;
-    await this.scope.act(`clear:${conversation.id}`, () => clearConversationHistory(conversation, seen), {
-      done: '聊天记录已清空',
-    });
-  }
+  private clear = (conversation: ChatConversation) =>
+    clearConversation(this.scope, conversation, '确定清空这个会话的聊天记录吗？', `clear:${conversation.id}`);
 }

@@ -1,6 +1,12 @@
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ChatConversation } from './conversation';
-import { setConversationMuted, setConversationPinned } from './conversation_operations';
+import {
+  clearConversationHistory,
+  setConversationMuted,
+  setConversationPinned,
+} from './conversation_operations';
 
 /** The `isBusy` key for changes of chat settings, which run one at a time. */
 export const CHANGING_CHAT = 'conversation';
@@ -14,3 +20,21 @@ export const muteConversation = (scope: ScreenScope, conversation: ChatConversat
   scope.act(CHANGING_CHAT, () => setConversationMuted(conversation, isMuted), {
     done: isMuted ? '已开启消息免打扰' : '已关闭消息免打扰',
   });
+
+/** Asks first. Messages that arrive while the dialog is open are kept. `key` is for `isBusy`. */
+export async function clearConversation(
+  scope: ScreenScope,
+  conversation: ChatConversation,
+  question: string,
+  key = CHANGING_CHAT,
+) {
+  const seen = chatSdk.newestEvent();
+  const isSure = await showConfirmDialog({
+    title: '清空聊天记录',
+    message: question,
+    confirmLabel: '清空',
+    danger: true,
+  });
+  if (!isSure) return;
+  await scope.act(key, () => clearConversationHistory(conversation, seen), { done: '聊天记录已清空' });
+}
