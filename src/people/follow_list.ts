@@ -15,8 +15,11 @@ const DEBOUNCE_MS = 350;
  * last page.
  */
 export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<UserProfile> {
-  const loadPage = (cursor: string | undefined) => loadFollowPage(kind, cursor);
-  const list = new PagedList<UserProfile>(scope, pagesByCursor(loadPage), ({ imUserId }) => imUserId);
+  const list = new PagedList(
+    scope,
+    pagesByCursor((cursor) => loadFollowPage(kind, cursor)),
+    ({ imUserId }) => imUserId,
+  );
   list.follow(userChanges);
 
   let stopWaiting = () => {};

@@ -192,8 +192,7 @@ export class MomentDetailScreen {
     const change = (news: Partial<MomentComment>) => {
       this.comments = this.comments.map((one) => (one.id === id ? { ...one, ...news } : one));
     };
-    const isSent = this.scope.isBusy(`like:${id}`);
-    if (isSent) return;
+    if (this.scope.isBusy(`like:${id}`)) return;
     change({ isLiked: !isLiked, likeCount: Math.max(0, likeCount + (isLiked ? -1 : 1)) });
     const isKept = await this.scope.succeeds(`like:${id}`, () => (isLiked ? unlikeComment : likeComment)(id));
     if (!isKept) change({ isLiked, likeCount });
