@@ -15,9 +15,8 @@ import { dissolveGroup, saveIntroduction, saveNotice, syncGroupProfile } from '.
 import { changeGroupDetail } from './group_details';
 
 /*
- * What changes a group as a whole. The chat service and the backend each have a record of it, and most changes
- * go to both. A step that fails ends the operation: what the first has accepted stays, and the failure says
- * what is missing. Every page that shows the group follows.
+ * Changes of a group's profile and settings. The chat service and the backend each have a record of the group, and
+ * most changes go to both. If the second step fails, the first one stays. All pages that show the group are notified.
  */
 
 type Group = Pick<GroupProfile, 'groupId' | 'groupType'>;

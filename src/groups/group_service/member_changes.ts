@@ -11,7 +11,7 @@ import { groupRoles } from './group_rights';
 
 /* Changes of group members. They only exist in the chat service, which uses chat user ids. */
 
-/** For ever, in seconds. */
+/** The longest mute, in seconds. */
 export const ENDLESS_MUTE = 4_294_967_295;
 
 interface MemberChange {

@@ -11,7 +11,7 @@ import type { ChatClient } from './client';
 import type { ChatElem, ImageVersion, Message, VideoElem } from './records';
 
 const MEGABYTE = 2 ** 20;
-/** Without progress. Each try gets a minute more, because the line may only be slow. */
+/** The longest time without progress. It grows with each try, because the connection may only be slow. */
 const TIMEOUT_MS = 60_000;
 /** The delay before each try, in milliseconds. */
 const RETRY_DELAYS_MS = [0, 1000, 3000, 8000, 15_000];

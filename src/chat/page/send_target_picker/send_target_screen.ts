@@ -21,12 +21,12 @@ export class SendTargetScreen {
   words = '';
   readonly mutual: PagedList<UserProfile>;
   readonly people: PeopleInSight;
-  /** What the chat service found for the words, among groups that are not loaded too. */
+  /** The groups that the chat service found, including those that are not loaded. */
   private found: readonly GroupSearchHit[] = [];
-  /** The search begins when nothing more is typed. */
+  /** The search waits for a pause in typing. */
   private isTyping = false;
   private cancelSearch = () => {};
-  /** Where each row stood first. What comes later goes below, so that no tap reaches another chat. */
+  /** The position of each row. New rows go to the end, so that none moves under the finger. */
   private readonly places = new Map<string, number>();
 
   constructor(
@@ -39,14 +39,14 @@ export class SendTargetScreen {
     loadWhileSearching(scope, this.mutual, () => this.words);
   }
 
-  /** What may still come is on its way. */
+  /** Further rows are being loaded. */
   get isLoading() {
     const { mutual } = this;
     if (this.tab === 'mutual') return mutual.isRefreshing || mutual.isLoadingMore;
     return this.isTyping || this.scope.isBusy('search') || conversationStore.isLoading;
   }
 
-  /** Why there may be more than is shown. */
+  /** The error if some rows failed to load. */
   get failure(): string | undefined {
     const { mutual } = this;
     if (this.tab === 'mutual') return mutual.failure ?? mutual.moreFailure;
@@ -66,7 +66,7 @@ export class SendTargetScreen {
     return offered.sort((one, other) => places.get(one.id)! - places.get(other.id)!);
   }
 
-  /** The members for whose names a group was found. */
+  /** The group members whose names match the search. */
   membersNamedIn({ id }: ChatConversation): string {
     const hit = this.found.find(({ conversation }) => conversation.id === id);
     return hit?.matchedMembers.length ? `包含：${hit.matchedMembers.join('、')}` : '';
@@ -114,7 +114,7 @@ export class SendTargetScreen {
     return [name, targetId].some((text) => text.toLowerCase().includes(words));
   }
 
-  /** Among the chats that are not loaded. */
+  /** Searches the chats that are not loaded. */
   private async searchFurther() {
     this.isTyping = false;
     const { scope, tab, words } = this;
