@@ -158,6 +158,16 @@ describe('a transfer', () => {
     expect(beans()).toBe(before + 2_000);
   });
 
+  it('keeps its message if the new sums fail to load', async () => {
+    const screen = await openPage();
+    await transfer(screen, 1_000);
+    const restoreLine = loseLineAt('/income/summary');
+    await screen.list.refresh();
+    await vi.waitFor(() => expect(screen.scope.failure('income')).toBeDefined());
+    restoreLine();
+    expect(toasts.current?.text).toBe('已转入消费账户');
+  });
+
   it('is reported after a lost answer once the network is back, even after a new sign-in', async () => {
     const before = beans();
     const screen = await openPage();

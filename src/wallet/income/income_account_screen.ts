@@ -84,12 +84,11 @@ export class IncomeAccountScreen {
     return fetchIncomeFlows(pageNum);
   }
 
-  private async loadIncome() {
-    const isLoaded = await this.scope.latest('income', fetchIncomeAccount, (income) => {
+  /** A failure is only retried: a message would look as if the transfer before it had failed. */
+  private loadIncome() {
+    return this.scope.latest('income', fetchIncomeAccount, (income) => {
       this.income = income;
     });
-    const failure = this.scope.failure('income');
-    if (!isLoaded && failure && this.scope.isOpen) showWarningToast(failure);
   }
 
   private loadCards() {
