@@ -20,6 +20,10 @@ export interface Game {
 const serviceTypes = ['COMPANION', 'COACHING'] as const;
 export type ServiceType = (typeof serviceTypes)[number];
 
+/** The names of a game's regions with these ids. */
+export const zoneNamesOf = ({ zones }: Game, zoneIds: readonly string[]): string[] =>
+  zones.filter(({ id }) => zoneIds.includes(id)).map(({ zoneName }) => zoneName);
+
 /** Reads the service type of a request. */
 export const serviceTypeIn = ({ text }: Pick<Call, 'text'>): ServiceType =>
   serviceTypes.find((type) => type === text('serviceType')) ?? refuse('服务类型不存在');

@@ -48,6 +48,12 @@ export const openApplicationOf = (world: World, account: Account): Application |
 export const contractsOf = (world: World, account: Account): Contract[] =>
   careersIn(world).contractsBy.get(account) ?? [];
 
+/** The first contract of an application, without its renewals. */
+export const initialContractOf = (world: World, application: Application): Contract | undefined =>
+  contractsOf(world, application.applicant).find(
+    (contract) => contract.application === application && contract.kind === 'INITIAL',
+  );
+
 export function keepContract({ contracts, contractsBy }: Careers, contract: Contract): Contract {
   contracts.push(contract);
   contractsBy.set(contract.account, [...(contractsBy.get(contract.account) ?? []), contract]);

@@ -38,8 +38,10 @@ export const gapCents = (world: World, contract: Contract, direction: Direction)
 export const contractGap = (world: World, contract: Contract): number =>
   contract.directions.reduce((sum, direction) => sum + gapCents(world, contract, direction), 0);
 
-export const contractHeld = (world: World, contract: Contract): number =>
-  contract.directions.reduce((sum, direction) => sum + heldCents(world, contract.account, direction), 0);
+export const contractHeld = (
+  world: World,
+  { account, directions }: Pick<Contract, 'account' | 'directions'>,
+): number => directions.reduce((sum, direction) => sum + heldCents(world, account, direction), 0);
 
 interface Change {
   type: DepositEntry['type'];

@@ -1,13 +1,12 @@
-import type { Account } from '../../accounts';
 import { allOrders } from '../../orders/orders';
 import { refuse } from '../../routes';
 import { earningsOf } from '../../wallet/income/earnings';
 import type { World } from '../../world';
 import { careersIn, contractsOf } from '../career/records';
-import { type Direction, isSameDirection } from '../onboarding/application';
+import { isSameDirection } from '../onboarding/application';
 import { providerOf } from '../providers';
 import { type Contract, covers, day, isOver } from './contract';
-import { changeDeposit, contractGap, heldCents } from './deposits';
+import { changeDeposit, contractGap, contractHeld, heldCents } from './deposits';
 import { tellOfContract } from './steps';
 
 export interface Refund {
@@ -45,11 +44,10 @@ export const remainingDirections = (world: World, contract: Contract): Contract[
   return contract.directions.filter((direction) => !others.some((other) => covers(other, direction)));
 };
 
-const sumHeld = (world: World, account: Account, directions: readonly Direction[]) =>
-  directions.reduce((sum, direction) => sum + heldCents(world, account, direction), 0);
-
-export const refundableCents = (world: World, contract: Contract): number =>
-  refundBlock(world, contract) ? 0 : sumHeld(world, contract.account, remainingDirections(world, contract));
+export function refundableCents(world: World, contract: Contract): number {
+  if (refundBlock(world, contract)) return 0;
+  return contractHeld(world, { ...contract, directions: remainingDirections(world, contract) });
+}
 
 /** The reason why no refund can be requested now, or "". */
 export const refundBlock = (world: World, contract: Contract): string =>
@@ -63,7 +61,7 @@ function refundObstacle(world: World, contract: Contract): string {
   if (!isOver(world, contract)) return '合同到期后可以申请退还';
   if (contractGap(world, contract)) return '请先补齐欠款';
   if (!directions.length) return '保证金已转入新的合同';
-  if (sumHeld(world, account, directions) <= 0) return '没有可退还的保证金';
+  if (contractHeld(world, { account, directions }) <= 0) return '没有可退还的保证金';
   if (provider?.violatedAt !== undefined && world.now() < provider.violatedAt + pauseAfterViolation)
     return '停用满 30 天后可以申请退还';
   const isOpen = allOrders(world).some(

@@ -20,7 +20,7 @@ export const renewalOf = (world: World, contract: Contract): Contract | undefine
 export const renewalInSigning = (world: World, account: Account): Contract | undefined =>
   contractsOf(world, account).find((contract) => contract.kind === 'RENEWAL' && isInSigning(contract));
 
-/** The renewal for the app's page. An ended one is shown for another day. */
+/** The renewal for the app's page. One that was just approved is shown for another day. */
 export const renewalOnShow = (world: World, account: Account): Contract | undefined =>
   renewalInSigning(world, account) ??
   contractsOf(world, account).findLast(

@@ -1,4 +1,4 @@
-import { gamesIn } from '../../games/games';
+import { gamesIn, zoneNamesOf } from '../../games/games';
 import { resourceUrl } from '../../resources';
 import type { World } from '../../world';
 import { isSameDirection } from '../onboarding/application';
@@ -42,17 +42,16 @@ export function contractSummary(world: World, contract: Contract) {
 function scopesOf(world: World, { account, directions }: Contract) {
   return directions.map((direction) => {
     const { gameId, serviceType } = direction;
-    const { gameName, iconUrl, themeColor, zones } = gamesIn(world).find(({ id }) => id === gameId)!;
+    const game = gamesIn(world).find(({ id }) => id === gameId)!;
     const own = providerOf(world, account)?.authorizations.find((one) => isSameDirection(one, direction));
-    const zoneIds = own?.zoneIds ?? direction.zoneIds;
     return {
       gameId,
-      gameName,
-      gameIconUrl: iconUrl,
-      themeColor,
+      gameName: game.gameName,
+      gameIconUrl: game.iconUrl,
+      themeColor: game.themeColor,
       serviceType,
       status: own?.status ?? 'PENDING',
-      zoneNames: zones.filter(({ id }) => zoneIds.includes(id)).map(({ zoneName }) => zoneName),
+      zoneNames: zoneNamesOf(game, (own ?? direction).zoneIds),
     };
   });
 }

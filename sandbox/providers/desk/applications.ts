@@ -1,7 +1,7 @@
 import type { Account } from '../../accounts';
 import { gamesIn } from '../../games/games';
 import { timeText, type World } from '../../world';
-import { careersIn, contractsOf } from '../career/records';
+import { careersIn, initialContractOf } from '../career/records';
 import { type Contract, day } from '../contracts/contract';
 import { signingRecord } from '../contracts/view';
 import { type Application, type ApplicationStatus, isFinished } from '../onboarding/application';
@@ -24,11 +24,6 @@ export const applicationsInCareOf = (world: World, hr: Account): Application[] =
   careersIn(world)
     .applications.filter(({ adviser }) => adviser === hr)
     .sort((a, b) => rankOf(a) - rankOf(b) || b.submittedAt - a.submittedAt);
-
-export const initialContractOf = (world: World, application: Application): Contract | undefined =>
-  contractsOf(world, application.applicant).find(
-    (contract) => contract.application === application && contract.kind === 'INITIAL',
-  );
 
 /** An application as HR sees it. */
 export function deskApplication(world: World, application: Application) {

@@ -1,5 +1,5 @@
 import type { Account } from '../../accounts';
-import { gamesIn } from '../../games/games';
+import { gamesIn, zoneNamesOf } from '../../games/games';
 import { membershipOf, vipLevelOf } from '../../member/memberships';
 import { vipLevelName, vipLevels } from '../../member/vip_levels';
 import { isEnded } from '../../orders/order';
@@ -9,8 +9,7 @@ import { contractsOf, firstApprovedOf } from '../career/records';
 import { isInForce, isInSigning, takesCopies } from '../contracts/contract';
 import { renewalInSigning } from '../contracts/renewals';
 import { archiveRecord, contractSummary } from '../contracts/view';
-import type { Application, Direction } from '../onboarding/application';
-import { isApproved } from '../onboarding/application';
+import { type Application, type Direction, isApproved } from '../onboarding/application';
 import { type Provider, providersIn } from '../providers';
 import { shopRecord } from '../public_record';
 import { liveDirections, suspensionOf } from '../rights/authorization';
@@ -72,10 +71,7 @@ export function relationRecord(world: World, { provider, application }: Relation
       ...named(world, direction),
       status: direction.status,
       suspensionSource: suspensionOf(world, provider, direction),
-      zoneNames: gamesIn(world)
-        .find(({ id }) => id === direction.gameId)!
-        .zones.filter(({ id }) => direction.zoneIds.includes(id))
-        .map(({ zoneName }) => zoneName),
+      zoneNames: zoneNamesOf(gamesIn(world).find(({ id }) => id === direction.gameId)!, direction.zoneIds),
     })),
   };
 }

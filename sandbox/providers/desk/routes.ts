@@ -4,7 +4,7 @@ import { sendNotice } from '../../notices/notices';
 import { repeatable } from '../../repeats';
 import { type Call, pageOf, refuse } from '../../routes';
 import { receptionRoutes, receptionsIn, receptionView } from '../../staff/reception';
-import { careersIn } from '../career/records';
+import { careersIn, initialContractOf } from '../career/records';
 import type { Contract } from '../contracts/contract';
 import { createContract, saveStaffCopies, type Terms } from '../contracts/signing';
 import { adviserOf } from '../contracts/steps';
@@ -16,7 +16,6 @@ import {
   deskApplication,
   deskContract,
   deskSummary,
-  initialContractOf,
   openTasksOf,
 } from './applications';
 import { archiveOf, type Relation, relationRecord, relationsOf } from './relations';

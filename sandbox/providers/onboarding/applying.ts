@@ -8,7 +8,7 @@ import { refuse } from '../../routes';
 import { receptionsIn, textOf } from '../../staff/reception';
 import { walletsIn } from '../../wallet/wallets';
 import type { World } from '../../world';
-import { careersIn, contractsOf, firstApprovedOf, openApplicationOf } from '../career/records';
+import { careersIn, firstApprovedOf, initialContractOf, openApplicationOf } from '../career/records';
 import { day } from '../contracts/contract';
 import { endContract } from '../contracts/steps';
 import { providerOf } from '../providers';
@@ -149,7 +149,7 @@ export function rejectApplication(world: World, application: Application, reason
   application.rejectReason = reason;
   for (const intent of application.intents) intent.reviewStatus = 'REJECTED';
   const step = { action: 'REJECT', title: '入驻申请未通过', text: reason } as const;
-  const contract = contractsOf(world, application.applicant).find((one) => one.application === application);
+  const contract = initialContractOf(world, application);
   if (contract) endContract(world, contract, reason, { ...step, applicationTo: 'REJECTED' });
   else takeStep(world, application, { ...step, to: 'REJECTED' });
 }

@@ -1,7 +1,7 @@
 import type { ServiceType } from '../../games/games';
 import { repeatable } from '../../repeats';
 import { type Call, refuse } from '../../routes';
-import { applicationsOf, contractsOf, openApplicationOf } from '../career/records';
+import { applicationsOf, initialContractOf, openApplicationOf } from '../career/records';
 import { contractWith, saveApplicantCopies } from '../contracts/signing';
 import { signingRecord } from '../contracts/view';
 import { apply, cancelApplication, type Wish } from './applying';
@@ -28,9 +28,7 @@ export const onboardingRoutes = repeatable({
 
   'GET /app/provider/onboarding/contract': (call) => {
     const application = latestOf(call);
-    const contract = contractsOf(call.world, call.me).find(
-      (one) => one.application === application && one.kind === 'INITIAL',
-    );
+    const contract = application && initialContractOf(call.world, application);
     return contract && signingRecord(call.world, contract);
   },
 

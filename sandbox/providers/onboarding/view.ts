@@ -1,4 +1,4 @@
-import { gamesIn } from '../../games/games';
+import { gamesIn, zoneNamesOf } from '../../games/games';
 import type { World } from '../../world';
 import type { Application, LogEntry } from './application';
 
@@ -20,12 +20,12 @@ export const applicationRecord = (world: World, application: Application) => ({
 /** The directions, for both sides. */
 export const intentRecords = (world: World, { intents }: Application) =>
   intents.map((intent) => {
-    const { gameName, iconUrl, zones } = gamesIn(world).find(({ id }) => id === intent.gameId)!;
+    const game = gamesIn(world).find(({ id }) => id === intent.gameId)!;
     return {
       ...intent,
-      gameName,
-      gameIconUrl: iconUrl,
-      zoneNames: zones.filter(({ id }) => intent.zoneIds.includes(id)).map(({ zoneName }) => zoneName),
+      gameName: game.gameName,
+      gameIconUrl: game.iconUrl,
+      zoneNames: zoneNamesOf(game, intent.zoneIds),
     };
   });
 
