@@ -45,8 +45,8 @@ export class ProviderPageScreen {
   /** Shared by companion and coaching packages. */
   packageChoice: PackageChoice = {};
   private chosenTab: ProviderTab | undefined;
-  /** The user's own choice. It overrides records that were requested before it. */
-  private ownFavorite: boolean | undefined;
+  /** The requested value while the change is in flight. */
+  private wantedFavorite: boolean | undefined;
 
   constructor(
     readonly scope: ScreenScope,
@@ -74,7 +74,6 @@ export class ProviderPageScreen {
       () => fetchProviderDetail(this.publicUserId),
       (detail) => {
         this.detail = detail;
-        if (!this.scope.isBusy('favorite')) this.ownFavorite = undefined;
       },
     );
   }
@@ -108,7 +107,7 @@ export class ProviderPageScreen {
   }
 
   get isFavorite() {
-    return this.ownFavorite ?? this.detail?.favorited ?? false;
+    return this.wantedFavorite ?? this.detail?.favorited ?? false;
   }
 
   get tabs(): ProviderTab[] {
@@ -132,20 +131,19 @@ export class ProviderPageScreen {
   }
 
   async toggleFavorite() {
-    const { detail, ownFavorite, isFavorite, scope } = this;
+    const { detail, isFavorite, scope } = this;
     if (!detail?.publicUserId || scope.isBusy('favorite')) return;
     if (!refuseSelf('不能收藏自己', detail)) return;
     const [change, done] = isFavorite
       ? ([unfavoriteProvider, '已取消收藏'] as const)
       : ([favoriteProvider, '已收藏'] as const);
-    this.ownFavorite = !isFavorite;
+    this.wantedFavorite = !isFavorite;
     const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), { done });
-    if (isKept) providerChanges.notify(detail.publicUserId, { favorited: !isFavorite });
-    else {
-      this.ownFavorite = ownFavorite;
-      // Only the answer may have been lost.
-      void this.loadDetail();
-    }
+    this.wantedFavorite = undefined;
+    // After a failure, only the answer may have been lost.
+    if (!isKept) return void this.loadDetail();
+    this.detail = { ...this.detail!, favorited: !isFavorite };
+    providerChanges.notify(detail.publicUserId, { favorited: !isFavorite });
   }
 
   async share() {
