@@ -1,10 +1,9 @@
 import { openOneToOneChat } from '@/chat_service/open_chat';
-import { markPlace } from '@/ui_kit/navigation';
+import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchHrApplicantChatTarget } from '../hr_api';
 
-/** Opens the chat with the applicant, unless the user has gone elsewhere meanwhile. */
-export async function openApplicantConversation(applicationId: string): Promise<void> {
-  const isStillHere = markPlace();
-  const { imUserId, nickname, publicUserId, avatar } = await fetchHrApplicantChatTarget(applicationId);
-  if (isStillHere()) void openOneToOneChat(imUserId, { name: nickname || publicUserId, avatar });
+export async function openApplicantConversation(scope: ScreenScope, applicationId: string): Promise<void> {
+  const target = await scope.whileHere(fetchHrApplicantChatTarget(applicationId));
+  const { imUserId, nickname, publicUserId, avatar } = target;
+  void openOneToOneChat(imUserId, { name: nickname || publicUserId, avatar });
 }

@@ -106,7 +106,7 @@ export class HrApplicationDetailScreen {
 
   contact() {
     if (!this.canContact) return showWarningToast('请先开始沟通，再联系申请人');
-    return this.scope.act('contact', () => openApplicantConversation(this.applicationId));
+    return this.scope.act('contact', () => openApplicantConversation(this.scope, this.applicationId));
   }
 
   async openContract() {

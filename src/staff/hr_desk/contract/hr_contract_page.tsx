@@ -54,7 +54,7 @@ const Body = observer(({ screen }: { screen: HrContractScreen }) => {
   return (
     <div className="flex flex-col gap-12 px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]">
       <CoveredDirections directions={directions} />
-      {!contract && screen.isApplicationOver && (
+      {screen.isApplicationOver && (
         <WorkbenchCard className="p-16 text-12 font-bold text-danger">
           申请已结束，不能再新建合同
         </WorkbenchCard>

@@ -36,7 +36,7 @@ export interface HrContractParams {
 export class HrContractScreen {
   contract: HrContract | undefined;
   isLoaded = false;
-  /** The application has ended, so no contract can be made for it. */
+  /** The application has ended without a contract, so none can be made for it. */
   isApplicationOver = false;
   readonly copies: ContractCopies;
   private readonly draft: FormDraft<ContractDays>;
@@ -97,17 +97,18 @@ export class HrContractScreen {
   }
 
   load() {
-    return this.scope.latest('contract', this.fetchContract, ({ contract, application }) => {
-      this.isApplicationOver = !!application && isFinished(application);
+    return this.scope.latest('contract', this.fetchContract, ({ contract, isApplicationOver }) => {
+      this.isApplicationOver = isApplicationOver;
       this.show(contract);
     });
   }
 
   private async fetchContract() {
     const { applicationId, renewalId } = this.opened;
-    if (renewalId) return { contract: await fetchHrRenewalContract(renewalId) };
-    const contract = await fetchHrInitialContract(applicationId);
-    return contract ? { contract } : { contract, application: await fetchHrApplication(applicationId) };
+    const contract = await (renewalId
+      ? fetchHrRenewalContract(renewalId)
+      : fetchHrInitialContract(applicationId));
+    return { contract, isApplicationOver: !contract && isFinished(await fetchHrApplication(applicationId)) };
   }
 
   private show(contract: HrContract | undefined) {

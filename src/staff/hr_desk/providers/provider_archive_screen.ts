@@ -67,7 +67,7 @@ export class ProviderArchiveScreen {
   contact() {
     const { relation, canContact } = this;
     if (!relation || !canContact) return;
-    return this.scope.act('contact', () => openApplicantConversation(relation.applicationId));
+    return this.scope.act('contact', () => openApplicantConversation(this.scope, relation.applicationId));
   }
 
   /** A renewal that is being signed has a button that leads to HR's part of it. */
