@@ -36,8 +36,8 @@ export function published<T>({ path, query, key, description, read }: Source<T>)
 }
 
 /**
- * Shows the cached copy at once and the fresh one when it arrives. A failure shows only if nothing is cached, or no
- * longer because the content was withdrawn.
+ * Shows the cached copy at once and the fresh one when it arrives. A failure shows only without a cached copy, or if the
+ * content was withdrawn.
  */
 export async function showCachedThenFresh<T>(
   scope: ScreenScope,

@@ -224,7 +224,7 @@ function statusOf(userBadge: UserBadge): string {
   return userBadge.status === 'ACTIVE' ? 'EXPIRED' : userBadge.status;
 }
 
-/** The backend's time is an estimate. By it, a badge that was approved just now may seem to start in the future. */
+/** `backendNow` is an estimate, so a badge that was approved just now may seem to start in the future. */
 const CLOCK_TOLERANCE_MS = 60_000;
 
 function isValid({ status, effectiveTime, expireTime }: UserBadge): boolean {

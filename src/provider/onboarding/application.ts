@@ -167,13 +167,14 @@ export function applicationStatusInfo(status: string) {
 
 type Status = Pick<OnboardingApplication, 'status'>;
 
+/** Approved, at least in part. */
 export const isApproved = ({ status }: Status) => ['APPROVED', 'PARTIALLY_APPROVED'].includes(status);
 
 /** The application has ended, so a new one can be made. */
 export const isFinished = (application: Status) =>
   isApproved(application) || ['REJECTED', 'CANCELLED'].includes(application.status);
 
-/** Approved, at least in part. */
+/** Refused, at least in part. */
 export const isRefused = ({ status }: Status) => ['REJECTED', 'PARTIALLY_APPROVED'].includes(status);
 
 /** There is a contract to sign, or it has just been signed. */

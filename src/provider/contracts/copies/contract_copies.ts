@@ -93,7 +93,7 @@ export class ContractCopies {
     this.draft = openDraft(`contract_copies_${id}`, { copies: this.stored });
   }
 
-  /** Asks whether these are all, and sends them. Then it shows what the other side has done meanwhile. */
+  /** Asks for confirmation and sends the copies. Then the contract is reloaded, as the other side may have changed it. */
   submit({ question, done, send, reload }: Submission) {
     return this.scope.act('submitCopies', async () => {
       if (this.uploading) return showWarningToast('附件仍在上传，请稍候再提交');
@@ -106,7 +106,7 @@ export class ContractCopies {
     });
   }
 
-  /** Sends the copies by `write`. Answers whether that went well; a failure has been reported. */
+  /** Sends the copies and reports the outcome. Returns whether it succeeded. */
   async save(write: (ossIds: string[]) => Promise<void>, done: string): Promise<boolean> {
     return (await this.draft?.save(() => write(this.ossIds), { done })) !== undefined;
   }
@@ -152,7 +152,7 @@ export class ContractCopies {
     return picked.items.map(({ file }) => file);
   }
 
-  /** The first failure ends it; what was stored before stays. */
+  /** Stops at the first failure. Files that were uploaded before it stay. */
   private async upload(files: readonly LocalFile[]) {
     const { draft, contractId } = this;
     const { tooLarge = '单个合同文件不能超过 20MB' } = this.texts;
@@ -174,7 +174,7 @@ export class ContractCopies {
 
 const papers = ['pdf', 'jpg', 'png', 'gif', 'webp', 'heic', 'avif'];
 
-/** Choosers let people take any file after all. What cannot be read would only be noticed in the check. */
+/** Some file pickers ignore the file types, and an unreadable file would only be noticed in the review. */
 async function requirePaper(file: LocalFile) {
   await file.requireReadable();
   const type = await detectMediaType(file);

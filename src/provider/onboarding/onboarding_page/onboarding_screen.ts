@@ -55,7 +55,7 @@ export class OnboardingScreen {
   private overview: OnboardingOverview = { games: [], progress: [], opened: [] };
   /** The page has shown an unfinished application. */
   private wasUnderWay = false;
-  /** The result of the payment. The toast about the approval repeats it, as it replaces the first one. */
+  /** The toast after the payment. The one about the approval replaces it, so it includes this text. */
   private paidMessage = '';
   private readonly firstStage: Stage;
 

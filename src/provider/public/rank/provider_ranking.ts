@@ -25,7 +25,7 @@ export class ProviderRanking {
     return this.scope.failure('ranking');
   }
 
-  /** Undefined after a failure, as the old entries may belong to another period. */
+  /** Empty after a failure, as the old entries may belong to another period. */
   get entries() {
     return this.failure ? [] : this.latest;
   }
