@@ -116,7 +116,6 @@ class AppleMembership {
 
   private async open({ id, appleProductId: productId }: MemberPlan, isAwaited: () => boolean) {
     const { scope } = this;
-    if (!(await scope.within(isStoreAvailable()))) throw new AppError('App Store 当前不可用');
     await scope.within(requireStoreProduct(productId, '当前权益套餐'));
     const { orderNo } = await scope.within(createMemberOrder('apple_iap', id));
     this.keepPending({ orderNo, productId });

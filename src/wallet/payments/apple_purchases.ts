@@ -4,7 +4,7 @@ import { AppError, NotCompleted } from '@/core/values/errors';
 import { uuidOf } from '@/core/values/keys';
 import { intOf, objectOf, textOf } from '@/core/values/readers';
 import { HostError, type PurchaseState, type StorePurchase } from '@/platform/host_channels';
-import { findStoreProducts, startPurchase } from '@/platform/store_kit';
+import { findStoreProducts, isStoreAvailable, startPurchase } from '@/platform/store_kit';
 
 /**
  * Links an App Store purchase to the account that made it: a UUID that the backend derives in the same way. Undefined
@@ -114,6 +114,7 @@ function storeFailureText(original: string, fallback: string): string {
 
 /** `what` completes the message if the App Store does not sell the product. */
 export async function requireStoreProduct(productId: string, what: string): Promise<void> {
+  if (!(await isStoreAvailable())) throw new AppError('App Store 当前不可用');
   const products = await findStoreProducts([productId]).catch((error) => {
     throw shapeStoreError(error, '获取 Apple 商品失败');
   });

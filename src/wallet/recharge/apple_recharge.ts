@@ -100,7 +100,6 @@ class AppleRecharge {
   private async open(productId: string, isAwaited: () => boolean): Promise<void> {
     const { scope } = this;
     this.connect();
-    if (!(await scope.within(isStoreAvailable()))) throw new AppError('App Store 当前不可用');
     await scope.within(requireStoreProduct(productId, '该充值档位'));
     const { orderNo } = await scope.within(createIapOrder(productId));
     this.keepPending({ orderNo, productId });
