@@ -44,9 +44,12 @@ test('the jump to the first unread message loads the pages in between, and can b
   await sendText(target(), '也是我的');
   const list = await openList({ unreadCount: 40 });
   expect(list).toMatchObject({ offersUnread: true, firstUnreadId: undefined });
+  await say('看到了');
+  await vi.waitFor(() => expect(list.chat.messages.at(-1)!.text).toBe('看到了'));
+  expect(list.unreadCount).toBe(40);
+  list.moved(5000, 500);
   await say('刚刚来的');
-  await vi.waitFor(() => expect(list.chat.messages.at(-1)!.text).toBe('刚刚来的'));
-  expect(list.unreadCount).toBe(41);
+  await vi.waitFor(() => expect(list.unreadCount).toBe(41));
   sandbox.control.refuse({ path: '/chat/history', code: 10002, times: 1 });
   await list.jumpToFirstUnread();
   expect([list.offersUnread, follow(list)]).toEqual([true, undefined]);
@@ -57,7 +60,7 @@ test('the jump to the first unread message loads the pages in between, and can b
 
   const few = await openList({ unreadCount: 4 });
   expect(few.offersUnread).toBe(false);
-  expect(few.chat.findMessage(few.firstUnreadId!)!.text).toBe('未读 38');
+  expect(few.chat.findMessage(few.firstUnreadId!)!.text).toBe('未读 39');
 });
 
 test('a chat opened before the list of chats has loaded gets its unread count later', async () => {

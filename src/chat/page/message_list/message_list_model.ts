@@ -66,9 +66,9 @@ export class MessageListModel {
     return this.arrived.size - this.seenCount;
   }
 
-  /** The number of messages by others from the first unread one on. */
+  /** The unread messages at opening, and those that the user has missed since. */
   get unreadCount() {
-    return this.atOpening.unreadCount + this.arrived.size;
+    return this.atOpening.unreadCount + this.missedCount;
   }
 
   get isLocating() {
