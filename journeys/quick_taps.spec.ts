@@ -44,6 +44,17 @@ test('a second tap does not undo a like', async ({ page, sandbox }) => {
   await expect(likes(/^已赞，/)).toHaveCount(before + 1);
 });
 
+test('a tap on the button beside one that has just changed counts', async ({ page, sandbox }) => {
+  await signIn(page, sandbox);
+  await page.getByRole('navigation').getByRole('button', { name: '社区' }).tap();
+  const first = (name: RegExp) => page.getByRole('button', { name }).filter({ visible: true }).first();
+  const like = await middleOf(first(/^点赞，/));
+  const comments = await middleOf(first(/^评论，/));
+  await tapAt(page, { ...like, x: like.x + 10 });
+  await tapAt(page, { ...comments, x: comments.x - 10 });
+  await expect(page.getByText('帖子详情')).toBeVisible();
+});
+
 test('a list can be scrolled from a button that has just changed', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByRole('button', { name: '社区' }).tap();

@@ -13,6 +13,8 @@ interface Touch {
 
 /** Pixels. A click further away belongs to another touch, or the finger has moved on purpose. */
 const SLOP = 10;
+/** Pixels between the two touches of a double tap. Two small buttons can be this close to each other. */
+const DOUBLE_TAP_SLOP = 20;
 /** A click follows its pointerup within this time. */
 const CLICK_DELAY_MS = 80;
 /** Taps are ignored for this long, and within this radius, after something has appeared under the finger. */
@@ -123,8 +125,9 @@ function lift() {
 
 function onDown(event: PointerEvent) {
   if (!event.isPrimary || event.button > 0) return;
-  const isSamePlace = touch && Math.hypot(event.clientX - touch.x, event.clientY - touch.y) <= GUARD_RADIUS;
-  if (!isSamePlace) watchTapped(undefined);
+  const distance = touch ? Math.hypot(event.clientX - touch.x, event.clientY - touch.y) : Infinity;
+  const isSameButton = event.target === shield || tapped?.button.contains(event.target as Node);
+  if (distance > DOUBLE_TAP_SLOP && !isSameButton) watchTapped(undefined);
   touch = { path: event.composedPath(), x: event.clientX, y: event.clientY };
   // An ignored tap must not blur a field. A tap elsewhere is not part of a double tap, so it counts.
   if (event.target === shield || performance.now() < ignoredUntil) event.preventDefault();
