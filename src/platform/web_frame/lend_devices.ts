@@ -9,14 +9,14 @@ const POLICY_NAMES: Record<DelegatedDevice, string> = {
 };
 
 export interface DelegatedFrame {
-  /** Undefined if the devices are revoked before the frame has loaded. */
+  /** Resolves once the frame has loaded, or with undefined if the devices are revoked before. */
   name: Promise<string | undefined>;
   revoke(): void;
 }
 
 /**
  * Lets pages of one origin use devices. What a frame may do is fixed when it loads, so the page borrows them from
- * another frame of its origin, which it finds by its name. It can find the frame even before that has loaded.
+ * another frame of its origin, which it finds by its name.
  */
 export function delegateDevices(devices: readonly DelegatedDevice[], origin: string): DelegatedFrame {
   let answer: (name?: string) => void = () => {};

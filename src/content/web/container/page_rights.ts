@@ -64,15 +64,10 @@ export class PageRights {
   /** Returns the name of a frame with access to the devices, if the user agrees and the page is still open. */
   async lend(wanted: readonly unknown[], origin: string): Promise<string | undefined> {
     const devices = lendable.filter((device) => wanted.includes(device));
-    const { visits } = this;
     // Documents without an origin, such as "data:" URLs, cannot use devices.
-    if (
-      !devices.length ||
-      !hostOf(origin) ||
-      !(await this.request(devices, origin)) ||
-      visits !== this.visits
-    )
-      return undefined;
+    if (!devices.length || !hostOf(origin)) return undefined;
+    const { visits } = this;
+    if (!(await this.request(devices, origin)) || visits !== this.visits) return undefined;
     // Reuses the frame, because a page may request its location every second.
     const known = this.loans.find((loan) => loan.origin === origin && loan.devices.join() === devices.join());
     if (known) return known.frame.name;
