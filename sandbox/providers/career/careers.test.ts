@@ -39,6 +39,14 @@ async function uploadCopies(user: AppUser) {
   expect(await user.ask(`PUT ${path}`, { attachmentOssIds: copies, version })).toMatchObject({ code: 200 });
 }
 
+/** Requests a renewal and uploads the provider's copies. */
+async function renew(user: AppUser, contractNo: string) {
+  await user.ask('POST /app/provider/contract/renewal-request', { contractNo });
+  const { id, version } = (await user.ask('GET /app/provider/contract/renewal-signing')).data;
+  const path = `/app/provider/contract/renewal/${id}/applicant-copy`;
+  expect(await user.ask(`PUT ${path}`, { attachmentOssIds: copies, version })).toMatchObject({ code: 200 });
+}
+
 async function pay(user: AppUser, contractNo: string) {
   const path = `/app/provider/contracts/${contractNo}/deposit/pay-orders`;
   const { data } = await user.ask(`POST ${path}`, { payChannel: 'alipay', fundPassword: '135790' });
@@ -208,10 +216,7 @@ test('a renewal that waits for its deposit begins when the old contract is toppe
   const [{ contractNo, endTime }] = (await appUser(sandbox, phone).ask('GET /app/provider/contracts')).data;
   control.moveClock({ ms: endTime - world.now() - 10 * day });
   const me = appUser(sandbox, phone);
-  await me.ask('POST /app/provider/contract/renewal-request', { contractNo });
-  const { id, version } = (await me.ask('GET /app/provider/contract/renewal-signing')).data;
-  const path = `PUT /app/provider/contract/renewal/${id}/applicant-copy`;
-  await me.ask(path, { version, attachmentOssIds: copies });
+  await renew(me, contractNo);
   control.moveApplication({ phone, all: true });
   const status = async () => (await me.ask('GET /app/provider/contract/renewal-signing')).data.status;
   expect(await status()).toBe('DEPOSIT_PENDING');
@@ -271,10 +276,7 @@ test('a direction left out of a renewal disappears from the public card, and its
   expect(await games()).toEqual([left, left, kept]);
   control.moveClock({ ms: endTime - world.now() - 10 * day });
   me = appUser(sandbox, phone);
-  await me.ask('POST /app/provider/contract/renewal-request', { contractNo });
-  const { id, version } = (await me.ask('GET /app/provider/contract/renewal-signing')).data;
-  const path = `PUT /app/provider/contract/renewal/${id}/applicant-copy`;
-  await me.ask(path, { version, attachmentOssIds: copies });
+  await renew(me, contractNo);
   control.moveApplication({ phone });
   control.reviewContract({ phone, refused: [{ ...scopes[0], reason: '名额已满' }] });
   const news = noticesIn(world).rows.find(({ account }) => account === me.account);
