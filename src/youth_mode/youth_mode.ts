@@ -48,7 +48,7 @@ class YouthMode {
     return this.status.enabled && this.status.lockReason !== 'none';
   }
 
-  /** Retries soon after a failure, so that nobody goes without limits. */
+  /** Retries soon after a failure, so that no minor goes without limits. */
   async refresh(): Promise<void> {
     try {
       await this.scope.reload('status', fetchYouthModeStatus, this.apply, copy);

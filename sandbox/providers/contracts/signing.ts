@@ -182,7 +182,7 @@ export function approveContract(
   });
 }
 
-/** Books a payment for the deposit. What is not needed is returned. */
+/** Books a payment for the deposit, and returns the excess to the user. */
 export function receiveDeposit(world: World, payment: DepositPayment) {
   const { contract, order } = payment;
   const cents = spreadPayment(world, contract, order.cents);

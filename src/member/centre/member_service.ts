@@ -116,7 +116,7 @@ class MemberService {
 
 export const memberService = new MemberService();
 
-/** What a full profile earns, as far as the device knows; `completed` is undefined when it does not. */
+/** The cached reward for a complete profile. `completed` is undefined if the progress is not cached. */
 export function loadProfileCompletionHint(): { rule: GrowthRule; completed?: boolean } | undefined {
   const rule = memberConfig.recall()?.growthRules.find(({ ruleCode }) => ruleCode === COMPLETE_PROFILE_RULE);
   return rule && { rule, completed: memberService.recall()?.taskProgress.get(rule.ruleCode)?.completed };

@@ -84,7 +84,7 @@ export class IncomeAccountScreen {
     return fetchIncomeFlows(pageNum);
   }
 
-  /** A failure is only retried: a message would look as if the transfer before it had failed. */
+  /** Failures are retried without a message, which would look as if the transfer before had failed. */
   private loadIncome() {
     return this.scope.latest('income', fetchIncomeAccount, (income) => {
       this.income = income;

@@ -63,7 +63,7 @@ export interface Outcome<Result> {
 
 interface NewPayment<Details, Result> {
   item?: string;
-  /** What has to be requested first, such as the order, is part of the payment: no other one starts meanwhile. */
+  /** A function can create the order first. No other payment for the item starts meanwhile. */
   details: Details | (() => Promise<Details>);
   charge: (payment: Payment<Details>) => Promise<Result>;
 }
@@ -134,7 +134,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     // A payment that can be resumed is charged at most once, so there is no need to wait for the answer.
     const patience = this.kind.resume ? Math.min(timeLeft, RESUME_DELAY_MS) : timeLeft;
     let ended = running && (await withTimeout(running, patience).catch(() => undefined));
-    // Another page may have ended its attempt only because the user has left it.
+    // The attempt of another page may have ended only because the user has left that page.
     if (!ended?.paid && this.store.read(item))
       ended = await this.track(item, () => this.end(item, isStillHere));
     return ended ?? (isStillHere() ? undefined : {});
@@ -235,7 +235,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return found ? this.finish(payment, found) : undefined;
   }
 
-  /** After an attempt that has charged nothing, an earlier one can still arrive. */
+  /** Called after an attempt that has charged nothing. Keeps the payment if an earlier attempt can still arrive. */
   private endAttempt(payment: Payment<Details>) {
     if (payment.isSent && canArrive(payment)) this.store.keep(payment.item, payment);
     else this.forget(payment);

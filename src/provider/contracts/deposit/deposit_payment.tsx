@@ -55,7 +55,7 @@ export async function runDepositPayment(
   return paid;
 }
 
-/** Ends the payment if nothing is due, which an open page may not know yet. */
+/** Throws if nothing is due, which an open page may not know yet. */
 async function fetchDueDeposit(contractNo: string): Promise<ContractDeposit> {
   const deposit = await fetchContractDeposit(contractNo);
   if (depositAmountDue(deposit)) return deposit;
