@@ -103,7 +103,7 @@ test('copies survive a failed upload, a change by HR and a closed page, until th
 test('other file types are refused, and files uploaded during a review are kept for the next submission', async () => {
   await signIn(over);
   vi.mocked(showOptionSheet).mockResolvedValue('files');
-  const copies = new ContractCopies(new ScreenScope(), { full: '' });
+  const copies = new ContractCopies(new ScreenScope());
   const contract = { id: '7', copies: [], isOpen: true };
   copies.takeFrom(contract);
   vi.mocked(pickDocuments).mockResolvedValueOnce([file('一.pdf'), file('账单.pdf', 8, '姓名,金额')]);
@@ -121,7 +121,7 @@ test('other file types are refused, and files uploaded during a review are kept 
 
   // Copies submitted from another device are included too.
   const elsewhere = { ...contract, copies: [{ id: '3', url: '三.pdf' }] };
-  const next = new ContractCopies(new ScreenScope(), { full: '' });
+  const next = new ContractCopies(new ScreenScope());
   for (const each of [copies, next]) {
     each.takeFrom(elsewhere);
     expect(each.ossIds).toHaveLength(3);
@@ -142,7 +142,7 @@ test('an upload continues after its page has closed, and blocks submitting until
   await signIn(over);
   vi.mocked(showOptionSheet).mockResolvedValue('files');
   const open = () => {
-    const copies = new ContractCopies(new ScreenScope(), { full: '' });
+    const copies = new ContractCopies(new ScreenScope());
     copies.takeFrom({ id: '9', copies: [], isOpen: true });
     return copies;
   };

@@ -65,10 +65,7 @@ export class OnboardingScreen {
     private readonly existing: readonly Direction[] | undefined,
     private readonly close: () => void,
   ) {
-    this.copies = new ContractCopies(scope, {
-      full: '申请人合同副本最多添加 9 个附件',
-      added: '附件已添加，请确认无误后提交',
-    });
+    this.copies = new ContractCopies(scope, { added: '附件已添加，请确认无误后提交' });
     this.overview.opened = existing ?? [];
     this.selection.setOpened(this.overview.opened);
     this.firstStage = existing?.length ? 'agreement' : 'intro';
