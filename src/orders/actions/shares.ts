@@ -54,24 +54,21 @@ export const leaveShare: OrderFlow = async (run, shown) => {
 };
 
 /** Lets the owner reclaim a share from a member who never started. */
-export const confirmReclaimShare = (run: OrderActionRunner, shown: ServiceOrder, { id }: SplitSlot) =>
-  run.once(
-    async () => {
-      const order = await run.confirm(shown, (now) => {
-        const { slotNo, member, percent } = requireShare(now, (share) => share.id === id);
-        const name = member?.nickname || `第 ${slotNo} 份成员`;
-        return {
-          title: '收回这一份',
-          message: `「${name}」接手后一直没上传开始截图。收回后第 ${slotNo} 份（${percent}%）并回你名下，对方不再分成并会收到通知。如果对方其实已经服务完，建议先在私聊里催一下。确定收回？`,
-          confirmLabel: '确定收回',
-          danger: true,
-        };
-      });
-      if (!order) return;
-      const { slotNo } = requireShare(order, (share) => share.id === id);
-      const reclaim = () => postReclaimStalledShare(order.id, slotNo);
-      await run.change(order, reclaim, '已收回，比例已并回你名下');
-    },
-    undefined,
-    shown,
-  );
+export function confirmReclaimShare(run: OrderActionRunner, shown: ServiceOrder, { id }: SplitSlot) {
+  const reclaim = async () => {
+    const order = await run.confirm(shown, (now) => {
+      const { slotNo, member, percent } = requireShare(now, (share) => share.id === id);
+      const name = member?.nickname || `第 ${slotNo} 份成员`;
+      return {
+        title: '收回这一份',
+        message: `「${name}」接手后一直没上传开始截图。收回后第 ${slotNo} 份（${percent}%）并回你名下，对方不再分成并会收到通知。如果对方其实已经服务完，建议先在私聊里催一下。确定收回？`,
+        confirmLabel: '确定收回',
+        danger: true,
+      };
+    });
+    if (!order) return;
+    const { slotNo } = requireShare(order, (share) => share.id === id);
+    await run.change(order, () => postReclaimStalledShare(order.id, slotNo), '已收回，比例已并回你名下');
+  };
+  return run.once(reclaim, { order: shown });
+}

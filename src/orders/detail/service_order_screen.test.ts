@@ -21,14 +21,19 @@ beforeAll(async () => {
   sandbox = await connectSandbox();
 });
 afterAll(() => sandbox.stop());
-afterEach(() => replaceAll(pages.mainShell));
+afterEach(() => {
+  scope.close();
+  replaceAll(pages.mainShell);
+});
 
+let scope: ScreenScope;
 const closed = vi.fn();
 
 async function open(index: number, phone: string = demoPhones.buyer) {
   await signIn(phone);
   replaceAll(pages.mainShell);
-  const screen = new ServiceOrderScreen(new ScreenScope(), seedId('order', index), undefined, closed);
+  scope = new ScreenScope();
+  const screen = new ServiceOrderScreen(scope, seedId('order', index), undefined, closed);
   await screen.load();
   return screen;
 }

@@ -3,31 +3,31 @@ import { SingleLineField } from '@/ui_kit/inputs/single_line_field';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { FormSectionCard, HintLine, LabelledField } from '../components/form_sections';
 
-/** The buyer's wishes for an order. */
-export interface OrderWishes {
+/** What the buyer writes for the provider. */
+export interface OrderNotes {
   scheduleText: string;
   buyerNote: string;
 }
 
 /** Removes the appointment for coaching, which has none. It may have been entered for another service. */
-export const wishesFor = (serviceType: string, wishes: OrderWishes): OrderWishes =>
-  serviceType === 'COACHING' ? { ...wishes, scheduleText: '' } : wishes;
+export const notesFor = (serviceType: string, notes: OrderNotes): OrderNotes =>
+  serviceType === 'COACHING' ? { ...notes, scheduleText: '' } : notes;
 
 interface WishSectionProps {
-  wishes: OrderWishes;
-  onType: (news: Partial<OrderWishes>) => void;
+  notes: OrderNotes;
+  onType: (news: Partial<OrderNotes>) => void;
   hasSchedule: boolean;
   scheduleLength?: number;
-  /** The order already exists, so the wishes cannot change. */
+  /** The order already exists, so the notes cannot change. */
   isClosed?: boolean;
-  /** The readers of the wishes, named in the hint. */
+  /** The readers of the notes, named in the hint. */
   readers: string;
   noteHint?: string;
 }
 
 export const WishSection = observer(
   ({
-    wishes,
+    notes,
     onType,
     hasSchedule,
     scheduleLength = 40,
@@ -40,7 +40,7 @@ export const WishSection = observer(
         {hasSchedule && (
           <LabelledField label="预约时间">
             <SingleLineField
-              value={wishes.scheduleText}
+              value={notes.scheduleText}
               onChange={(scheduleText) => onType({ scheduleText })}
               placeholder="如：今晚 20:00 之后"
               aria-label="预约时间"
@@ -52,7 +52,7 @@ export const WishSection = observer(
         )}
         <LabelledField label="备注">
           <TextArea
-            value={wishes.buyerNote}
+            value={notes.buyerNote}
             onChange={(buyerNote) => onType({ buyerNote })}
             placeholder={noteHint}
             aria-label="备注"

@@ -109,25 +109,22 @@ export class StaffOrderActions {
 
   run(order: StaffOrder, name: StaffOrderAction) {
     const action: Action = actions[name];
-    return this.runner.once(
-      async () => {
-        const draft = openDraft(`order_${name}_${order.id}`, { reason: '' });
-        const answer = await action.ask(order, draft);
-        if (!answer) return;
-        await this.runner.during(order, async () => {
-          await action.send(order.id, answer).catch((error) => {
-            // A colleague may have been quicker.
-            readStaffOrderAgain(order.id).catch(() => undefined);
-            throw error;
-          });
-          draft.reset();
-          showSuccessToast(action.done(order));
-          await readStaffOrderAgain(order.id).catch(() => undefined);
+    const flow = async () => {
+      const draft = openDraft(`order_${name}_${order.id}`, { reason: '' });
+      const answer = await action.ask(order, draft);
+      if (!answer) return;
+      await this.runner.during(order, async () => {
+        await action.send(order.id, answer).catch((error) => {
+          // A colleague may have been quicker.
+          readStaffOrderAgain(order.id).catch(() => undefined);
+          throw error;
         });
-      },
-      undefined,
-      order,
-    );
+        draft.reset();
+        showSuccessToast(action.done(order));
+        await readStaffOrderAgain(order.id).catch(() => undefined);
+      });
+    };
+    return this.runner.once(flow, { order });
   }
 
   enterGroup(order: StaffOrder) {

@@ -19,7 +19,6 @@ const [pay, grab] = [
 
 const throughHall = {
   readers: '接单大神可见',
-  noteHint: '想对大神说的话',
   steps: [pay, { icon: PublishIcon, label: '发布大厅' }, grab, { icon: ChatIcon, label: '私聊服务' }],
 };
 
@@ -46,10 +45,10 @@ export const WishStep = observer(({ screen, accent }: StepProps) => {
         />
       )}
       {description && <ServiceNoteSection text={description} />}
-      <DraftNotice draft={screen.draft} />
+      <DraftNotice draft={placement.draft} />
       <WishSection
-        wishes={screen.draft.values}
-        onType={screen.draft.change}
+        notes={placement.draft.values}
+        onType={placement.draft.change}
         hasSchedule={serviceType !== 'COACHING'}
         isClosed={placement.isLocked}
         {...texts}

@@ -86,10 +86,10 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
           </div>
         )}
         {description && <ServiceNoteSection text={description} />}
-        <DraftNotice draft={screen.draft} />
+        <DraftNotice draft={placement.draft} />
         <WishSection
-          wishes={screen.draft.values}
-          onType={screen.draft.change}
+          notes={placement.draft.values}
+          onType={placement.draft.change}
           hasSchedule={offer.serviceType !== 'COACHING'}
           isClosed={placement.isLocked}
           readers="仅你和大神可见"

@@ -112,6 +112,6 @@ export class ConsultScreen {
         void this.shown.load();
         throw error;
       });
-    return this.runner.once(flow, explainPaymentFailure);
+    return this.runner.once(flow, { explain: explainPaymentFailure });
   }
 }

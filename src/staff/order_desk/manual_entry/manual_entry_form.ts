@@ -10,7 +10,7 @@ import {
 import { type ServiceType, serviceTypes } from '@/games/service_types';
 import { externalOrderNoFault, readExternalOrderNo } from '@/orders/external_order_no';
 import { groupInSight, groupPackages, packagesForZone } from '@/orders/package_groups';
-import { wishesFor } from '@/orders/placing/wish_section';
+import { notesFor } from '@/orders/placing/wish_section';
 import { fetchStaffOrderOptions, type StaffOrderOptions } from '@/orders/quotes/staff_order_options';
 import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -332,7 +332,7 @@ export class ManualEntryForm {
   private get entry(): ManualEntry | undefined {
     const { game, zone, serviceType, template, buyer, draft, externalOrderNo } = this;
     const { externalBuyerRef, customTitle, customDescription, customAmount } = draft.texts;
-    const { scheduleText, buyerNote } = wishesFor(serviceType, draft.texts);
+    const { scheduleText, buyerNote } = notesFor(serviceType, draft.texts);
     const custom = {
       title: customTitle.trim(),
       description: customDescription.trim(),

@@ -14,7 +14,7 @@ export const WishStep = observer(({ form, accent }: EntryStepProps) => (
   <>
     <EntrySummaryCard form={form} accent={accent} />
     <WishSection
-      wishes={form.draft.texts}
+      notes={form.draft.texts}
       onType={form.type}
       hasSchedule={form.serviceType !== 'COACHING'}
       scheduleLength={80}
