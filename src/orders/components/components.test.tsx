@@ -5,7 +5,7 @@ import { orderGuidance } from '../rules/order_guidance';
 import { orderFacts } from '../rules/order_texts';
 import { readServiceOrder } from '../service_order';
 import { OrderCardActions, OrderPageActions } from './order_actions';
-import { OrderTotal } from './order_total';
+import { OrderTotal } from './price';
 import { PriceActionBar } from './price_action_bar';
 
 afterEach(cleanup);

@@ -1,8 +1,8 @@
-import { formatMoney, type Money } from '@/core/money';
+import type { Money } from '@/core/money';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import { GoldBeanAmount } from '@/ui_kit/money';
 import { ActionBarButton } from './action_buttons';
+import { Price } from './price';
 
 interface PriceActionBarProps {
   label: string;
@@ -26,7 +26,7 @@ interface PriceActionBarProps {
 export const PriceActionBar = ({
   label,
   amount,
-  inYuan = false,
+  inYuan,
   actionLabel,
   accent,
   ready,
@@ -42,7 +42,7 @@ export const PriceActionBar = ({
       <div className="flex min-w-min flex-1 flex-col">
         <span className="line-clamp-2 text-11 text-secondary">{label}</span>
         <span className="text-22 leading-[1.2] font-black tabular-nums" style={{ color: accent }}>
-          <Price amount={amount} inYuan={inYuan} />
+          {amount === undefined ? '—' : <Price amount={amount} inYuan={inYuan} iconSize={21} />}
         </span>
       </div>
     )}
@@ -62,8 +62,3 @@ export const PriceActionBar = ({
     </Tappable>
   </FootBar>
 );
-
-function Price({ amount, inYuan }: Pick<PriceActionBarProps, 'amount' | 'inYuan'>) {
-  if (amount === undefined) return '—';
-  return inYuan ? formatMoney(amount) : <GoldBeanAmount amount={amount} iconSize={21} />;
-}

@@ -4,7 +4,7 @@ import { formatMoney } from '@/core/money';
 import { serviceTypeAccentColor } from '@/games/service_types';
 import { DottedText } from '../components/dotted_text';
 import { OrderIcon } from '../components/game_badge_icon';
-import { OrderTotal } from '../components/order_total';
+import { OrderTotal } from '../components/price';
 import { StatusPill } from '../components/status_pill';
 import { ToneBanner } from '../components/tone_banner';
 import { type OrderTone, orderStatusLabel, orderStatusTone } from '../order_status';

@@ -7,7 +7,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import { ActionBarButton } from '../components/action_buttons';
 import { DottedText } from '../components/dotted_text';
-import { OrderTotal } from '../components/order_total';
+import { OrderTotal } from '../components/price';
 import { StatusPill, toneColors } from '../components/status_pill';
 import { orderGuidance } from '../rules/order_guidance';
 import { counterpartName, orderTags, orderTitle, serviceKindMark } from '../rules/order_texts';

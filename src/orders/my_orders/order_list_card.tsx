@@ -10,7 +10,7 @@ import ReceiptIcon from '~icons/ic/round-receipt-long';
 import UploadIcon from '~icons/ic/round-upload';
 import { DottedText } from '../components/dotted_text';
 import { OrderCardActions } from '../components/order_actions';
-import { OrderTotal } from '../components/order_total';
+import { OrderTotal } from '../components/price';
 import { StatusPill } from '../components/status_pill';
 import { ToneBanner } from '../components/tone_banner';
 import { type OrderSide, orderStatusLabel, orderStatusTone } from '../order_status';
