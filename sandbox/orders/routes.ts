@@ -127,10 +127,8 @@ export const orderRoutes: Routes = {
 
   'GET /app/service-orders/:id': (call) => answer(call, orderFor(call.world, call.me, call.param('id'))),
 
-  'POST /app/service-orders/:id/pay': (call) => {
-    const order = orderFor(call.world, call.me, call.param('id'), ['BUYER']);
-    return firstTime(call, () => answer(call, pay(call, order)));
-  },
+  'POST /app/service-orders/:id/pay': (call) =>
+    answer(call, pay(call, orderFor(call.world, call.me, call.param('id'), ['BUYER']))),
 
   'POST /app/service-orders/:id/grab': idempotent((call) =>
     grab(call.world, call.me, call.param('id'), call.int('version')),

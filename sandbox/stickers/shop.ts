@@ -15,7 +15,7 @@ interface Pack {
   title: string;
   priceCents: number;
   assetType: string;
-  /** Whether everybody owns it from the start. */
+  /** All users own it from the start. */
   isGiven?: boolean;
   items: Picture[];
 }

@@ -23,11 +23,8 @@ export function checkMayServe(provider: Provider, offer: Offer) {
 /** Whether a provider may serve it, and sells the package. */
 function serves(provider: Provider, offer: Offer): boolean {
   const direction = directionFor(provider, offer);
-  const { template } = offer;
-  return (
-    direction !== undefined &&
-    !(template && provider.closedPackages.has(packageKey(direction.id, template.id)))
-  );
+  if (!direction) return false;
+  return !offer.template || !provider.closedPackages.has(packageKey(direction.id, offer.template.id));
 }
 
 /** Whether a provider sees the order in the hall. */
@@ -36,5 +33,5 @@ export function isMatch(world: World, { buyer, offer }: Order, account: Account)
   return provider !== undefined && account !== buyer && serves(provider, offer);
 }
 
-export const providersFor = (world: World, { buyer, offer }: Order): Provider[] =>
-  providersIn(world).filter((provider) => provider.account !== buyer && serves(provider, offer));
+export const providersFor = (world: World, order: Order): Provider[] =>
+  providersIn(world).filter(({ account }) => isMatch(world, order, account));

@@ -153,7 +153,10 @@ function quoteCard(world: World, { id, quoteNo, source, issuerType, status, offe
   return customContent({ type: 'px_order_quote', ver: 1, data });
 }
 
-/** Creates the order on payment. A provider's offer is assigned to them, others go to the hall. */
+/**
+ * Creates the order on payment. A provider's offer is assigned to them, others go to the hall. Idempotent: a second
+ * payment returns the paid order.
+ */
 export function payQuote(call: Call, quote: Quote): Order {
   const { world, me, text, int } = call;
   const paid = ordersIn(world).get(quote.orderId);

@@ -80,7 +80,7 @@ export const quoteRoutes: Routes = {
     const { world, me, param } = call;
     const quote = quoteFor(world, me, param('id'));
     if (quote.buyer !== me) refuse('只有买家可以支付');
-    return firstTime(call, () => orderView(world, payQuote(call, quote), me));
+    return orderView(world, payQuote(call, quote), me);
   },
 
   'POST /app/order-quotes/:id/cancel': idempotent((call) => {
