@@ -1,3 +1,4 @@
+import { holdRequests } from './hold_requests';
 import { expect, openSection, test } from './kit';
 import { middleOf, touches } from './touches';
 
@@ -30,14 +31,7 @@ test('the time never covers the text, whatever the length of its last line', asy
 });
 
 test("pictures that load late don't move the messages", async ({ page, kit }) => {
-  let letCome = () => {};
-  const late = new Promise<void>((resolve) => {
-    letCome = resolve;
-  });
-  await page.route('**/*.webp', async (route) => {
-    await late;
-    await route.continue();
-  });
+  const release = await holdRequests(page, '**/*.webp');
   await openSection(page, kit, 'messages');
   const places = () =>
     page
@@ -45,7 +39,7 @@ test("pictures that load late don't move the messages", async ({ page, kit }) =>
       .evaluateAll((all) => all.map((bubble) => bubble.getBoundingClientRect().top));
   const before = await places();
   const pictures = page.waitForResponse('**/ball-match*.webp');
-  letCome();
+  release();
   await (await pictures).finished();
   await expect(page.getByAltText('图片').first()).not.toHaveClass(/opacity-0/);
   expect(await places()).toEqual(before);
