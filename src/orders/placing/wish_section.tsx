@@ -13,6 +13,18 @@ export interface OrderNotes {
 export const notesFor = (serviceType: string, notes: OrderNotes): OrderNotes =>
   serviceType === 'COACHING' ? { ...notes, scheduleText: '' } : notes;
 
+interface BuyerNoteFieldProps {
+  value: string;
+  onChange: (value: string) => void;
+  placeholder: string;
+}
+
+export const BuyerNoteField = (field: BuyerNoteFieldProps) => (
+  <LabelledField label="备注">
+    <TextArea {...field} aria-label="备注" maxLength={200} minLines={2} maxLines={4} />
+  </LabelledField>
+);
+
 interface WishSectionProps {
   notes: OrderNotes;
   onType: (news: Partial<OrderNotes>) => void;
@@ -50,17 +62,11 @@ export const WishSection = observer(
             />
           </LabelledField>
         )}
-        <LabelledField label="备注">
-          <TextArea
-            value={notes.buyerNote}
-            onChange={(buyerNote) => onType({ buyerNote })}
-            placeholder={noteHint}
-            aria-label="备注"
-            maxLength={200}
-            minLines={2}
-            maxLines={4}
-          />
-        </LabelledField>
+        <BuyerNoteField
+          value={notes.buyerNote}
+          onChange={(buyerNote) => onType({ buyerNote })}
+          placeholder={noteHint}
+        />
         {isClosed && <HintLine text="订单已创建，需求信息不能再修改，支付后可以直接和对方沟通。" />}
       </fieldset>
     </FormSectionCard>

@@ -50,19 +50,17 @@ export const postConsultAcceptance = (quoteId: string) => changeQuote(quoteId, '
 export const cancelQuote = (quoteId: string) => changeQuote(quoteId, 'cancel', '取消报价单', { reason: '' });
 
 interface QuotePayment {
+  version: number;
   fundPassword: string;
   buyerNote: string;
   requestId: string;
 }
 
 /** Returns the order that the payment makes. */
-export const payQuote = (
-  { id, version }: Pick<OrderQuote, 'id' | 'version'>,
-  payment: QuotePayment,
-): Promise<ServiceOrder> =>
-  callApi('POST', `${quotePath(id)}/pay`, '支付自定义订单', {
+export const payQuote = (quoteId: string, payment: QuotePayment): Promise<ServiceOrder> =>
+  callApi('POST', `${quotePath(quoteId)}/pay`, '支付自定义订单', {
     ifLost: 'fail',
-    body: { ...payment, buyerNote: payment.buyerNote.trim(), version, scheduleText: '' },
+    body: { ...payment, buyerNote: payment.buyerNote.trim(), scheduleText: '' },
     read: requireServiceOrder,
   });
 

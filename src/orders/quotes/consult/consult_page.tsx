@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { formatBriefDateTime } from '@/core/values/times';
 import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
-import { TextArea } from '@/ui_kit/inputs/text_area';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { FormSectionCard, HintLine, LabelledField, ServiceNoteSection } from '../../components/form_sections';
+import { FormSectionCard, HintLine, ServiceNoteSection } from '../../components/form_sections';
 import { ShownRecordView } from '../../components/shown_record_view';
+import { BuyerNoteField } from '../../placing/wish_section';
 import {
   isAwaitingReception,
   isConsultSession,
@@ -74,17 +74,11 @@ const ConsultView = observer(({ screen, quote }: ConsultProps) => {
       {isBuyerOf(quote) && quote.status === 'SENT' && (
         <div inert={screen.isBusy}>
           <FormSectionCard title="开服信息" note="支付后客服与接单大神可见">
-            <LabelledField label="备注">
-              <TextArea
-                value={screen.draft.values.buyerNote}
-                onChange={(buyerNote) => screen.draft.change({ buyerNote })}
-                placeholder="想补充的说明"
-                aria-label="备注"
-                maxLength={200}
-                minLines={2}
-                maxLines={4}
-              />
-            </LabelledField>
+            <BuyerNoteField
+              value={screen.draft.values.buyerNote}
+              onChange={(buyerNote) => screen.draft.change({ buyerNote })}
+              placeholder="想补充的说明"
+            />
           </FormSectionCard>
         </div>
       )}
