@@ -35,9 +35,10 @@ const LAYER = '[data-layer]';
 let touch: Touch | undefined;
 let isDown = false;
 /** The button that was tapped last, with its label. Undefined once the user has typed, scrolled or touched something else. */
-let tapped: { button: Element; label: string; layer: Element | null } | undefined;
-/** Until then, clicks in the place of the last touch are ignored. */
-let ignoredUntil = 0;
+let tapped: { button: Element; label: string; firstLabel: string; layer: Element | null } | undefined;
+/** The button that ignores clicks for a moment, since it has changed under the finger. It says so in `aria-disabled`. */
+let guarded: Element | undefined;
+let guardEnd: ReturnType<typeof setTimeout> | undefined;
 /**
  * An invisible element over what has just appeared. It catches taps that were meant for what was there
  * before.
@@ -91,20 +92,29 @@ function raiseShield(milliseconds: number) {
 const labelOf = (button: Element) =>
   `${button.ariaLabel ?? ''} ${button.ariaChecked ?? ''} ${button.textContent}`.replaceAll(/[\d.,:]/g, '');
 
-/** Called by a tapped button. If it then changes its label or is replaced, taps on its place are ignored for a moment. */
-export const watchTapped = (button: Element | null | undefined) => {
-  tapped = button ? { button, label: labelOf(button), layer: button.closest(LAYER) } : undefined;
-  ignoredUntil = 0;
+/** Called by a tapped button. If it then changes its label or is replaced, it ignores taps for a moment. */
+export const watchTapped = (button: Element | undefined, firstLabel = button ? labelOf(button) : '') => {
+  tapped = button && { button, label: labelOf(button), firstLabel, layer: button.closest(LAYER) };
+  guard(undefined);
 };
 
-/** Guards the place of the last tap if its button now has another label, or another button has replaced it. */
+function guard(button: Element | undefined) {
+  clearTimeout(guardEnd);
+  guarded?.removeAttribute('aria-disabled');
+  button?.setAttribute('aria-disabled', 'true');
+  guarded = button;
+  if (button) guardEnd = setTimeout(() => guard(undefined), CHANGE_GUARD_MS);
+}
+
+/** Guards the button in the place of the last tap if it now has another label, or has replaced the tapped one. */
 function guardChangedButton() {
   if (!tapped || !touch || (tapped.button.isConnected && labelOf(tapped.button) === tapped.label)) return;
+  const { layer, firstLabel } = tapped;
   const now = document.elementsFromPoint(touch.x, touch.y).find((element) => element !== shield);
   // Pages that open or close guard themselves.
-  const isSamePage = !!now && !!tapped.layer?.contains(now);
-  watchTapped(isSamePage ? now.closest(BUTTON) : undefined);
-  if (isSamePage) ignoredUntil = performance.now() + CHANGE_GUARD_MS;
+  watchTapped((layer?.contains(now ?? null) && now?.closest(BUTTON)) || undefined, firstLabel);
+  // After a failure, the button means the same as before, and the next tap is a retry.
+  if (tapped?.label !== firstLabel) guard(tapped?.button);
 }
 
 /** Somebody who types between two taps means both. A field that is cleared after sending does not count. */
@@ -130,7 +140,7 @@ function onDown(event: PointerEvent) {
   if (distance > DOUBLE_TAP_SLOP && !isSameButton) watchTapped(undefined);
   touch = { path: event.composedPath(), x: event.clientX, y: event.clientY };
   // An ignored tap must not blur a field. A tap elsewhere is not part of a double tap, so it counts.
-  if (event.target === shield || performance.now() < ignoredUntil) event.preventDefault();
+  if (event.target === shield || (guarded && touch.path.includes(guarded))) event.preventDefault();
   if (event.target !== shield) shield.remove();
   isDown = true;
   // Once the browser scrolls, it sends no more pointer events. Touch events go to the touched element even if
@@ -157,7 +167,7 @@ function onClick(event: MouseEvent) {
   if (!event.isTrusted || !isEndOfTouch || target === shield) return;
   const meant = touch.path.find((element) => element instanceof Element && element.matches(BUTTON));
   const hit = target.closest(BUTTON) ?? undefined;
-  const isIgnored = performance.now() < ignoredUntil;
+  const isIgnored = hit !== undefined && hit === guarded;
   if (meant === hit && !isIgnored) return;
   event.preventDefault();
   event.stopImmediatePropagation();
