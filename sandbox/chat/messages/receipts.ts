@@ -11,7 +11,7 @@ import { seenBy } from './history';
 
 export const receiptReads: ChatCalls = {
   readReceipts: ({ world, me, texts }) =>
-    seenBy(world, me, texts('ids')).map(({ message }) => receiptOf(world, message, '')),
+    seenBy(world, me, texts('ids')).map(({ message }) => receiptOf(world, message)),
 
   groupReadMembers({ world, me, text, int }) {
     const message = threadsIn(world).find(text('msgId')) ?? refuse('消息不存在', 10030);
@@ -50,24 +50,17 @@ export function confirmReading(world: World, reader: Account, messages: StoredMe
     readBySender.set(sender, [...(readBySender.get(sender) ?? []), message]);
   }
   for (const [sender, read] of readBySender) {
-    const receipts = read.map((message) => receiptOf(world, message, reader.imUserId));
+    const receipts = read.map((message) => receiptOf(world, message));
     const event = read[0]!.thread.groupId ? 'groupReceipts' : 'c2cReceipts';
     gatewayIn(world).tell(sender, [event, receipts]);
   }
 }
 
-function receiptOf(world: World, message: StoredMessage, userId: string): Receipt {
-  const { thread, sender, msgId, serverTime } = message;
+function receiptOf(world: World, message: StoredMessage): Receipt {
+  const { thread, sender, msgId } = message;
   const room = groupsIn(world).find(thread.groupId);
   const people = room ? room.members() : [...thread.entries].map(({ owner }) => owner);
   const others = people.filter(({ imUserId }) => imUserId !== sender.imUserId);
   const readCount = others.filter(({ imUserId }) => isReadBy(message, imUserId)).length;
-  return {
-    userId,
-    msgId,
-    timestamp: serverTime,
-    groupId: thread.groupId,
-    readCount,
-    unreadCount: others.length - readCount,
-  };
+  return { msgId, readCount, unreadCount: others.length - readCount };
 }

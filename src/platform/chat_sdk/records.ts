@@ -162,11 +162,9 @@ interface MessageHead {
 
 export type Message = MessageHead & ChatElem;
 
+/** How many others have read a message. */
 export interface Receipt {
-  userId: string;
   msgId: string;
-  timestamp: number;
-  groupId: string;
   readCount: number;
   unreadCount: number;
 }
