@@ -93,7 +93,7 @@ async function completeProfiles(
 const hasRelation = (user: UserProfile | undefined, standing: Partial<FollowStatus>) =>
   !!user && Object.entries(standing).every(([name, value]) => user[name as keyof FollowStatus] === value);
 
-/** How often each relation has changed, whoever changed it. */
+/** The number of changes to each relation, by either user. */
 const relationChanges = new Map<string, number>();
 let ownChanges = 0;
 

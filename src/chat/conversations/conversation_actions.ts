@@ -1,10 +1,10 @@
 import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import { clearConversation } from '@/chat_service/conversations/conversation_commands';
 import {
   deleteConversation,
   setConversationMuted,
   setConversationPinned,
 } from '@/chat_service/conversations/conversation_operations';
-import { clearConversation } from '@/chat_service/conversations/conversation_switches';
 import { setCloseFriend } from '@/people/relation_changes';
 import { socialRelations } from '@/people/social_relations';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';

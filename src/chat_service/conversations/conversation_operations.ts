@@ -8,7 +8,7 @@ import { outbox } from '../sending/outbox';
 import type { ChatConversation } from './conversation';
 import { conversationStore } from './conversation_store';
 
-/* Changes of whole conversations. `conversation_switches` adds the dialogs and toasts. */
+/* Changes of whole conversations. `conversation_commands` adds the dialogs and toasts. */
 
 /** The last choice for each conversation, also for deleted ones whose mute is still to be reported. */
 const mutes = new Map<string, boolean>();

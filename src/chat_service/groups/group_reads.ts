@@ -25,7 +25,7 @@ export interface GroupMember extends Pick<Member, 'userId' | 'nameCard' | 'faceU
 interface GroupHeaderCounts {
   memberCount?: number;
   onlineCount?: number;
-  /** It no longer exists, or the user is no longer a member. */
+  /** The group no longer exists, or the user is no longer a member. */
   groupGone: boolean;
 }
 

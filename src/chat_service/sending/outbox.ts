@@ -36,7 +36,7 @@ const UNREACHABLE = [20004, 6014];
 const isUnreachable = (error: unknown) =>
   error instanceof ChatOperationError && UNREACHABLE.includes(error.code);
 
-/** What a message waits for. Undefined for a refused one, which waits for the user. */
+/** Undefined for a refused message, which waits for the user. */
 function nextStep({ message, created, isDeleted }: Unsent): Step | undefined {
   if (isDeleted) return 'erase';
   if (message.status !== 'sending') return undefined;
@@ -131,7 +131,7 @@ class Outbox {
     for (const step of ['erase', 'upload', 'send'] as const) void this.next(step, conversationId);
   }
 
-  /** Does this step for the oldest message that waits for it, unless that is under way. */
+  /** Runs this step for the oldest message that needs it, unless it is running already. */
   private async next(step: Step, conversationId: string) {
     const unsent = unsentMessages.all.find(
       (one) => one.message.conversationId === conversationId && nextStep(one) === step,

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import { connectivity } from '@/platform/connectivity';
 import { FormatError } from '../values/errors';
 import { textOf } from '../values/readers';
-import { ApiError, networkMonitor, readApiEnvelope, readPagedRows, runApiTask, toApiError } from '.';
+import { ApiError, networkMonitor, readApiEnvelope, runApiTask } from '.';
+import { toApiError } from './api_error';
+import { readPagedRows } from './envelope';
 
 const readData = (body: unknown) => readApiEnvelope('获取功能开关失败', (data) => data, body);
 const readNames = (body: unknown) => readPagedRows('加载失败', ({ name }) => textOf(name), body);

@@ -4,14 +4,12 @@ export {
   isUnanswered,
   runApiTask,
   saysGone,
-  toApiError,
 } from './api_error';
 export { cachedListFetch } from './cached_list_fetch';
 export { callApi } from './call_api';
 export {
   type PagedRows,
   readApiEnvelope,
-  readPagedRows,
   requireJsonList,
   requireJsonObject,
 } from './envelope';
@@ -21,5 +19,5 @@ export { networkMonitor } from './network_monitor';
 export { chooseServiceOrigin, currentOrigin } from './origins';
 export { pageCopy } from './page_copy';
 export { apiRequest } from './request';
-export { AlreadySubmitted, type EarlierRequest, isFromRequest, sendOnce } from './send_once';
+export { AlreadySubmitted, isFromRequest, sendOnce } from './send_once';
 export { refreshSessionOnce, renewLogin } from './session_renewal';

@@ -37,7 +37,7 @@ async function deliver(request: ApiRequest): Promise<ApiAnswer> {
 
 /**
  * Retries a read on another origin if the current one fails, or if the app switches while it is waiting.
- * Writes are sent once, since they might be done twice.
+ * Changes are sent once, since they might be made twice. `ifLost` of `callApi` decides whether to repeat them.
  */
 async function exchangeSomewhere(request: ApiRequest): Promise<ApiAnswer> {
   if (request.method !== 'GET') return exchange(request);

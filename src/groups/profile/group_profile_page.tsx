@@ -4,7 +4,7 @@ import {
   CHANGING_CHAT,
   muteConversation,
   pinConversation,
-} from '@/chat_service/conversations/conversation_switches';
+} from '@/chat_service/conversations/conversation_commands';
 import type { GroupSelfInfo } from '@/chat_service/groups/group_reads';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';

@@ -54,7 +54,7 @@ const TIMES = { opening: 10_000, silence: 5000, longestSilence: 20_000, patience
 const ANSWER_TIME = 30_000;
 const RECONNECT_DELAYS = [0, 250, 500, 1000, 2000, 5000];
 
-/** Twice the time that was not enough, or that the client had to wait. */
+/** The time limit after a timeout, or after the longest wait for an answer. */
 const limitFor = (ms: number) => Math.min(Math.max(2 * ms, TIMES.silence), TIMES.longestSilence);
 
 /**

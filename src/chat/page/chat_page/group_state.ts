@@ -13,7 +13,7 @@ import { secondsMuted } from '@/groups/group_service/group_rights';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { GroupNotice } from './group_notice';
 import { muteNotice } from './mute_notice';
-import { askWhileActive } from './poll';
+import { pollWhileActive } from './poll';
 
 const COUNTS_EVERY = 60_000;
 /** Browsers fire timers with a longer delay immediately. */
@@ -37,7 +37,7 @@ export class GroupState {
 
   load() {
     const { scope, groupId } = this;
-    askWhileActive(scope, COUNTS_EVERY, this.refresh);
+    pollWhileActive(scope, COUNTS_EVERY, this.refresh);
     scope.onClose(groupChanges.listen(({ id, isGone }) => id === groupId && !isGone && this.refresh()));
     // Any member can fake this message, so the chat service is asked.
     const isEnd = ({ payload }: ChatMessage) => payloadType(payload) === 'group_dismissed';

@@ -7,7 +7,7 @@ import { presence } from '@/people/presence';
 import { serviceTags } from '@/people/service_tags';
 import { socialRelations } from '@/people/social_relations';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { askWhileActive } from './poll';
+import { pollWhileActive } from './poll';
 
 /** The open chat has priority over people on other pages. */
 const PRIORITY = 100;
@@ -27,7 +27,7 @@ export class PeerState {
     const ids = [this.imUserId];
     followPeople(page, ids, PRIORITY);
     this.scope.onClose(() => followPeople(page, [], PRIORITY));
-    askWhileActive(this.scope, PRESENCE_EVERY, () => presence.refresh(ids));
+    pollWhileActive(this.scope, PRESENCE_EVERY, () => presence.refresh(ids));
   }
 
   get relation() {

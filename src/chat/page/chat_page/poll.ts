@@ -3,7 +3,7 @@ import { lifecycle } from '@/platform/lifecycle';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
 /** Calls `ask` now and at intervals, while the app is in the foreground and the chat online. */
-export function askWhileActive(scope: ScreenScope, everyMs: number, ask: () => unknown) {
+export function pollWhileActive(scope: ScreenScope, everyMs: number, ask: () => unknown) {
   let stop = () => {};
   const follow = (isActive: boolean) => {
     stop();

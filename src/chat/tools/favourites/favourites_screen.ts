@@ -15,8 +15,8 @@ import { push } from '@/ui_kit/navigation';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
 import { type FavouriteProvider, fetchFavouriteProviders, readFavouriteProvider } from './favourite_provider';
-import { storedList } from './kept_list';
 import { SavedMessagesList } from './saved_messages/saved_messages_list';
+import { storedList } from './stored_list';
 
 export const favouriteTabs = { provider: '大神', post: '动态', video: '星秀', message: '消息' };
 export type FavouriteTab = keyof typeof favouriteTabs;

@@ -125,8 +125,8 @@ export class MomentDetailScreen {
   }
 
   /**
-   * Answers whether the comment was posted. After a failure the text and its target stay, also when the target was
-   * deleted: without it the text would be posted to everybody.
+   * Returns whether the comment was posted. After a failure the text and its target stay, even if the target was
+   * deleted: otherwise the reply would be posted as a top comment.
    */
   async send(): Promise<boolean> {
     const { text, target, moment } = this;

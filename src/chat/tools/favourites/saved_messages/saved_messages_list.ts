@@ -4,7 +4,7 @@ import { inBatches } from '@/core/values/list_readers';
 import { objectOf } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
 import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
-import { storedList } from '../kept_list';
+import { storedList } from '../stored_list';
 import {
   fetchSavedCounts,
   fetchSavedMessages,

@@ -3,7 +3,7 @@ import { SessionScope } from '@/core/session/session_scope';
 import type { JsonObject } from '@/core/values/readers';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 
-interface KeptListOptions<Row> {
+interface StoredListOptions<Row> {
   /** The cache key. */
   key: string;
   fetchPage: (pageNum: number, pageSize: number) => Promise<PagedRows<JsonObject>>;
@@ -20,7 +20,7 @@ const session = new SessionScope();
  */
 export function storedList<Row>(
   scope: ScreenScope,
-  { key, fetchPage, pageSize, read, idOf }: KeptListOptions<Row>,
+  { key, fetchPage, pageSize, read, idOf }: StoredListOptions<Row>,
 ): PagedList<Row> {
   const copy = pageCopy(key);
   const sent = new Map<string, JsonObject>();
