@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import { inBatches } from '@/core/values/list_readers';
+import { PillButton } from '@/ui_kit/basics/action_buttons';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { MediaOverlayButton } from '@/ui_kit/basics/glass';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -80,7 +81,7 @@ const StoreList = observer(({ screen, follower }: StoreListProps) => {
       failureTitle="靓号加载失败"
       empty={<NothingForSale isOnSale={isOnSale} />}
       endText="已经到底啦"
-      foot={offers.rows.length > 0 && <StoreFoot />}
+      foot={offers.rows.length > 0 && <StoreFoot offers={offers} />}
     >
       <CurrentNumber buyer={buyer} />
       <div className="flex flex-col gap-12 pt-14 pb-14">
@@ -181,9 +182,14 @@ const NothingForSale = ({ isOnSale }: { isOnSale: boolean | undefined }) =>
     <p className="text-13 text-secondary">靓号购买暂未开放</p>
   );
 
-const StoreFoot = () => (
-  <p className="flex items-start justify-center gap-5 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+24px)] text-11 text-secondary">
-    <InfoIcon className="mt-1 size-13 shrink-0" />
-    同一时间只能保留一个靓号，购买新号后旧号将被回收
-  </p>
-);
+const StoreFoot = observer(({ offers }: Pick<PremiumIdStoreScreen, 'offers'>) => (
+  <div className="flex flex-col items-center gap-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]">
+    {offers.hasMore && !offers.isLoadingMore && !offers.moreFailure && (
+      <PillButton label="加载更多" onTap={offers.loadMore} />
+    )}
+    <p className="flex items-start gap-5 text-11 text-secondary">
+      <InfoIcon className="mt-1 size-13 shrink-0" />
+      同一时间只能保留一个靓号，购买新号后旧号将被回收
+    </p>
+  </div>
+));

@@ -11,10 +11,11 @@ interface FundPasswordFieldProps {
   value: string;
   onChange: (value: string) => void;
   onSubmit: () => void;
+  hint: string;
 }
 
 export const FundPasswordField = (field: FundPasswordFieldProps) => (
-  <DigitField {...field} hint="6 位资金密码" maxLength={LENGTH} secret />
+  <DigitField {...field} maxLength={LENGTH} secret />
 );
 
 interface Payment {
@@ -50,7 +51,7 @@ const FundPasswordDialog: PageView<Payment, string> = ({
         </dl>
       )}
       <div className="my-18">
-        <FundPasswordField value={password} onChange={setPassword} onSubmit={submit} />
+        <FundPasswordField value={password} onChange={setPassword} onSubmit={submit} hint="6 位数字" />
       </div>
       <DialogActions
         confirmLabel="确认支付"

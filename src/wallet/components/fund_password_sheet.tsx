@@ -13,7 +13,7 @@ const FundPasswordSheet = ({ close }: { close: (password: string) => void }) => 
   };
   return (
     <div className="flex flex-col gap-16">
-      <FundPasswordField value={password} onChange={setPassword} onSubmit={submit} />
+      <FundPasswordField value={password} onChange={setPassword} onSubmit={submit} hint="6 位资金密码" />
       <GradientPrimaryButton label="继续" flat onPressed={submit} />
     </div>
   );
