@@ -8,7 +8,6 @@ export interface Plan {
   durationDays: number;
   durationUnit: 'day' | 'month' | 'year';
   priceCents: number;
-  originalPriceCents?: number;
   /** For users who never had a membership. */
   firstPriceCents?: number;
   appleProductId: string;

@@ -18,7 +18,7 @@ export interface GiftOccasion {
   place: { chat: ConversationTarget } | { orderId: string };
 }
 
-export interface GiftPurchase extends GiftOccasion {
+interface GiftPurchase extends GiftOccasion {
   gift: Pick<GiftItem, 'id' | 'name' | 'price'>;
   /** The ids of the latest wallet entries before the purchase. */
   logsBefore: string[];
@@ -96,7 +96,7 @@ function postGift({ gift, receiver, place }: GiftPurchase, request: object): Pro
 }
 
 /** Reads the payload of the gift's message from the purchase response. */
-export function readGiftResult(data: unknown): Payload {
+function readGiftResult(data: unknown): Payload {
   const payload = objectIn(requireJsonObject(data).customElemData);
   if (!payload || !Object.keys(payload).length) throw new ApiError('送出礼物失败：服务端未返回消息载荷');
   return payload;

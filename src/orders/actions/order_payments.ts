@@ -12,7 +12,7 @@ interface PaymentTexts {
   note: string;
   /** The toast after the payment. */
   paid: string;
-  /** What the buyer has chosen, if a form has placed the order. */
+  /** The buyer's choices, if a form has placed the order. */
   wish?: OrderWish;
 }
 

@@ -36,7 +36,7 @@ const findUnpaid = (shown: object) => orderPayments.opened.find((payment) => con
  * as the form shows what it contains. Any change starts a new order, and the earlier one stays in the buyer's list.
  */
 export class OrderPlacement<Wish extends OrderWish> {
-  /** What the form starts with: an unpaid order from an earlier visit, or what is given. */
+  /** The first values of the form: those of an unpaid order from an earlier visit, or the given ones. */
   readonly initial: Partial<Wish>;
   readonly draft: FormDraft<OrderNotes>;
   /** The last unpaid order of this form. */

@@ -71,7 +71,7 @@ function quoteJobs(quote: OrderQuote): Job[] {
   return viewerRole === 'BUYER' && status === 'SENT' ? [pay, end] : [end];
 }
 
-/** What each person may do while another is being asked. Codes in capitals are order actions. */
+/** The calls that each person may make while another is being asked. Codes in capitals are order actions. */
 const interferences: Record<Person, string[]> = {
   buyer: ['CANCEL', 'CONFIRM', 'disputes'],
   provider: ['ACCEPT', 'REJECT', 'disputes', 'grab'],
