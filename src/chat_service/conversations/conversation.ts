@@ -4,7 +4,7 @@ import type { ChatMessage, ImMessageSendState } from '../messages/chat_message';
 import { pickDisplayName } from '../messages/display_name';
 import { previewText } from '../messages/summaries';
 
-export type ImConversationType = 'c2c' | 'group';
+type ImConversationType = 'c2c' | 'group';
 
 /** Unread mentions in a group. */
 export type ImConversationMention = 'none' | 'atMe' | 'atAll' | 'atMeAndAll';

@@ -79,7 +79,7 @@ export function requirePictureId(ossId: string) {
   if (!/^\d+$/.test(ossId)) throw new AppError('头像上传结果异常，请重新选择');
 }
 
-export type GroupSettings = Partial<Pick<GroupProfile, 'addOption' | 'approveOption' | 'allMuted'>>;
+type GroupSettings = Partial<Pick<GroupProfile, 'addOption' | 'approveOption' | 'allMuted'>>;
 
 export const updateGroupSettings = (group: Group, settings: GroupSettings): Promise<void> =>
   changing(group, () => tellChat(group, settings));
