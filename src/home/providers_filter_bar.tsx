@@ -19,6 +19,7 @@ import { GameIcon } from '@/ui_kit/media/game_icon';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { useBack } from '@/ui_kit/navigation';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
+import { guardTaps } from '@/ui_kit/touch';
 import AllIcon from '~icons/ic/round-apps';
 import CheckIcon from '~icons/ic/round-check';
 import ArrowIcon from '~icons/ic/round-expand-more';
@@ -261,6 +262,8 @@ export const ProvidersFilterBar = observer(({ providers, start }: FilterBarProps
   // Closes the panel when the user leaves the tab.
   useEffect(() => () => setOpen(undefined), []);
   const choose = (change: ProvidersFilter) => {
+    // The providers appear under the finger.
+    guardTaps();
     close();
     // Scrolls to the start of the new results.
     start.current?.scrollIntoView({ block: 'nearest' });

@@ -1,8 +1,16 @@
 /**
  * Makes taps hit what the user aimed at. Touched elements must not move before the click; if one has, the
- * click still goes to it. Opened rows also stay in place for the next tap. When a tap has changed or replaced its
- * button, a second one is ignored.
+ * click still goes to it. Opened rows also stay in place for the next tap. When a tap has changed, replaced or
+ * scrolled its button, a second one is ignored.
  */
+
+interface Tapped {
+  button: Element;
+  label: string;
+  firstLabel: string;
+  top: number;
+  layer: Element | null;
+}
 
 interface Touch {
   /** The touched element and its ancestors. */
@@ -34,8 +42,8 @@ const LAYER = '[data-layer]';
 
 let touch: Touch | undefined;
 let isDown = false;
-/** The button that was tapped last, with its label. Undefined once the user has typed, scrolled or touched something else. */
-let tapped: { button: Element; label: string; firstLabel: string; layer: Element | null } | undefined;
+/** The button that was tapped last. Undefined once the user has typed, scrolled or touched something else. */
+let tapped: Tapped | undefined;
 /** The button that ignores clicks for a moment, since it has changed under the finger. It says so in `aria-disabled`. */
 let guarded: Element | undefined;
 let guardEnd: ReturnType<typeof setTimeout> | undefined;
@@ -88,13 +96,21 @@ function raiseShield(milliseconds: number) {
   shieldTimer = setTimeout(() => shield.remove(), milliseconds);
 }
 
-/** With the state of a switch. Counters, prices and times do not change what a button does. */
-const labelOf = (button: Element) =>
-  `${button.ariaLabel ?? ''} ${button.ariaChecked ?? ''} ${button.textContent}`.replaceAll(/[\d.,:]/g, '');
+/** With the state of a switch or menu. Counters, prices and times do not change what a button does. */
+const labelOf = ({ ariaLabel, ariaChecked, ariaExpanded, textContent }: Element) =>
+  [ariaLabel, ariaChecked, ariaExpanded, textContent].join(' ').replaceAll(/[\d.,:]/g, '');
+
+const topOf = (button: Element) => button.getBoundingClientRect().top;
 
 /** Called by a tapped button. If it then changes its label or is replaced, it ignores taps for a moment. */
 export const watchTapped = (button: Element | undefined, firstLabel = button ? labelOf(button) : '') => {
-  tapped = button && { button, label: labelOf(button), firstLabel, layer: button.closest(LAYER) };
+  tapped = button && {
+    button,
+    label: labelOf(button),
+    firstLabel,
+    top: topOf(button),
+    layer: button.closest(LAYER),
+  };
   guard(undefined);
 };
 
@@ -115,6 +131,14 @@ function guardChangedButton() {
   watchTapped((layer?.contains(now ?? null) && now?.closest(BUTTON)) || undefined, firstLabel);
   // After a failure, the button means the same as before, and the next tap is a retry.
   if (tapped?.label !== firstLabel) guard(tapped?.button);
+}
+
+/** Guards the place of the last tap if the tap has scrolled its button away. The user's own scrolling ends the watch. */
+function onScroll({ target }: Event) {
+  if (!tapped || !(target as Node).contains(tapped.button)) return;
+  if (Math.abs(topOf(tapped.button) - tapped.top) <= SLOP) return;
+  watchTapped(undefined);
+  guardTaps();
 }
 
 /** Somebody who types between two taps means both. A field that is cleared after sending does not count. */
@@ -181,10 +205,12 @@ if (globalThis.window) {
   // Runs after the gestures, which suppress clicks on the window.
   document.addEventListener('click', onClick, true);
   window.addEventListener('input', onInput, true);
+  window.addEventListener('scroll', onScroll, true);
+  window.addEventListener('wheel', () => watchTapped(undefined), { passive: true });
   new MutationObserver(guardChangedButton).observe(document, {
     subtree: true,
     childList: true,
     characterData: true,
-    attributeFilter: ['aria-label', 'aria-checked'],
+    attributeFilter: ['aria-label', 'aria-checked', 'aria-expanded'],
   });
 }
