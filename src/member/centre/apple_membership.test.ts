@@ -132,8 +132,11 @@ test('an unpaid order blocks new ones until a restore finds no purchase for it',
   sandbox.control.payApps({ outcome: 'silent' });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const ended = vi.fn();
+  const phone = vi.spyOn(nativeShell!, 'call');
   appleMembership.purchase(plans()[20]!).catch(({ message }) => ended(message));
-  await vi.waitFor(() => expect(accountCache.read('member_iap_pending_v1')).toBeDefined());
+  // An order whose payment sheet has not opened would be dropped.
+  await vi.waitFor(() => expect(phone.mock.calls.map(([, method]) => method)).toContain('buy'));
+  phone.mockRestore();
   await vi.waitFor(() => {
     vi.advanceTimersByTime(300_000);
     expect(ended).toHaveBeenCalledWith('Apple 支付确认超时');
