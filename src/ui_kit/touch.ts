@@ -141,7 +141,7 @@ function onScroll({ target }: Event) {
   guardTaps();
 }
 
-/** Somebody who types between two taps means both. A field that is cleared after sending does not count. */
+/** Typing between two taps means that both count. Clearing a field after sending is not typing. */
 function onInput(event: Event) {
   if (!(event as InputEvent).inputType?.startsWith('insert')) return;
   watchTapped(undefined);
