@@ -17,6 +17,9 @@ interface Touch {
   path: readonly EventTarget[];
   x: number;
   y: number;
+  time: number;
+  /** Whether it is the second one of a double tap. */
+  isSecond: boolean;
 }
 
 /** Pixels. A click further away belongs to another touch, or the finger has moved on purpose. */
@@ -74,6 +77,8 @@ export function onRelease(call: () => void): () => void {
   listeners.add(call);
   return () => void listeners.delete(call);
 }
+
+export const isDoubleTap = () => !!touch?.isSecond;
 
 /** Ignores taps for a moment. Call it when something new appears under the finger. */
 export function guardTaps() {
@@ -162,7 +167,9 @@ function onDown(event: PointerEvent) {
   const distance = touch ? Math.hypot(event.clientX - touch.x, event.clientY - touch.y) : Infinity;
   const isSameButton = event.target === shield || tapped?.button.contains(event.target as Node);
   if (distance > DOUBLE_TAP_SLOP && !isSameButton) watchTapped(undefined);
-  touch = { path: event.composedPath(), x: event.clientX, y: event.clientY };
+  const { clientX: x, clientY: y, timeStamp: time } = event;
+  const isSecond = !!touch && distance <= GUARD_RADIUS && time - touch.time < GUARD_MS;
+  touch = { path: event.composedPath(), x, y, time, isSecond };
   // An ignored tap must not blur a field. A tap elsewhere is not part of a double tap, so it counts.
   if (event.target === shield || (guarded && touch.path.includes(guarded))) event.preventDefault();
   if (event.target !== shield) shield.remove();
