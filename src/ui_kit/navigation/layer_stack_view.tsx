@@ -229,17 +229,18 @@ function useEscape() {
   }, []);
 }
 
-/** While a page slides out, taps already count on the page below. The second tap of a double tap on Back does not. */
+/**
+ * While a page slides out, taps already count where the page below is visible. The second tap of a double tap on Back
+ * does not.
+ */
 function tapPageBelow({ clientX, clientY }: Pick<MouseEvent, 'clientX' | 'clientY'>) {
   const isOnlyClosing = stack.layers.every(
     ({ phase, page }) => phase === 'open' || (phase === 'leaving' && page.kind === 'page'),
   );
   if (!isOnlyClosing || isDoubleTap()) return;
-  const pageBelow = `[data-layer="${stack.top?.key}"]`;
-  const button = document
-    .elementsFromPoint(clientX, clientY)
-    .find((element) => element.closest(pageBelow))
-    ?.closest('button, a');
+  // The first element is the one that catches taps during the slide.
+  const [, visible] = document.elementsFromPoint(clientX, clientY);
+  const button = visible?.closest(`[data-layer="${stack.top?.key}"] :is(button, a)`);
   button?.dispatchEvent(
     new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY }),
   );
