@@ -44,8 +44,8 @@ export function answerOf<T>(request: IDBRequest<T>): Promise<T> {
 }
 
 /**
- * Runs `work` in one transaction and returns its result once everything is stored. `work` may only await its
- * own requests: browsers commit a transaction that has none pending.
+ * Runs `work` in one transaction and returns its result once everything is stored. `work` must place all its
+ * requests at once, because the transaction is committed right after them.
  */
 export async function inTransaction<T>(
   names: StoreName[],
@@ -57,6 +57,10 @@ export async function inTransaction<T>(
     transaction.oncomplete = () => resolve();
     transaction.onabort = () => reject(transaction.error);
   });
-  const [result] = await Promise.all([work(...names.map((name) => transaction.objectStore(name))), stored]);
+  const result = work(...names.map((name) => transaction.objectStore(name)));
+  // Without this, Safari leaves the transaction open when it keeps a page in memory that the user has left. The open
+  // transaction would block the database, and thus the next start of the app.
+  transaction.commit();
+  await Promise.all([result, stored]);
   return result;
 }

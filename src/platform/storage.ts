@@ -52,13 +52,15 @@ async function readOrMakeKey(): Promise<CryptoKey> {
     'encrypt',
     'decrypt',
   ]);
-  // Another tab may have stored its key meanwhile. The first key stays, since texts may already use it.
-  return inTransaction(['credentials'], 'readwrite', async (store) => {
-    const winner = await answerOf<CryptoKey | undefined>(store!.get(KEY_NAME));
-    if (winner) return winner;
-    await answerOf(store!.put(fresh, KEY_NAME));
+  try {
+    await inTransaction(['credentials'], 'readwrite', (store) => answerOf(store!.add(fresh, KEY_NAME)));
     return fresh;
-  });
+  } catch (error) {
+    // Another tab has stored its key meanwhile. It stays, since texts may already use it.
+    const winner = await readStored<CryptoKey>(KEY_NAME);
+    if (winner) return winner;
+    throw error;
+  }
 }
 
 /** Credentials, encrypted with a key that scripts cannot export. */

@@ -11,11 +11,6 @@ const BOTH = ['chat_notes', 'chat_messages'] as const;
 
 const everythingOf = (owner: string) => IDBKeyRange.bound([owner], [owner, []]);
 
-async function ownerAfter(store: IDBObjectStore, owner: string): Promise<string | undefined> {
-  const key = await answerOf(store.getKey(IDBKeyRange.lowerBound([owner, []], true)));
-  return (key as string[] | undefined)?.[0];
-}
-
 /** Sorts the newest messages first. */
 const keyOf = (owner: string, { conversationId, seq }: Message) => [owner, conversationId, -seq];
 
@@ -23,16 +18,18 @@ const conversationRange = (owner: string, conversationId: string) =>
   IDBKeyRange.bound([owner, conversationId], [owner, conversationId, 0]);
 
 /** Deletes the chats of all other chat user ids, which have signed out of this device. */
-export const keepChatsOnlyOf = (owners: readonly string[]) =>
-  quietly(
-    inTransaction([...BOTH], 'readwrite', async (...stores) => {
-      for (const store of stores) {
-        for (let owner = await ownerAfter(store, ''); owner; owner = await ownerAfter(store, owner)) {
-          if (!owners.includes(owner)) await answerOf(store.delete(everythingOf(owner)));
-        }
-      }
-    }),
+export const keepChatsOnlyOf = (owners: readonly string[]) => {
+  const kept = [...new Set(owners)].sort();
+  // The ranges before, between and after the keys of these owners. Arrays sort after all texts.
+  const others = [...kept, []].map((next, index) =>
+    IDBKeyRange.bound(index ? [kept[index - 1], []] : [], [next], true, true),
   );
+  return quietly(
+    inTransaction([...BOTH], 'readwrite', (...stores) =>
+      Promise.all(stores.flatMap((store) => others.map((range) => answerOf(store.delete(range))))),
+    ),
+  );
+};
 
 /**
  * The local cache of an account's messages, and notes on single messages. Storage errors are ignored, because
