@@ -69,7 +69,8 @@ export class Connection {
   /** True from login until logout, or until the gateway ends the login. */
   private isWanted = false;
   private socket?: WebSocket;
-  private isGreeted = false;
+  /** Whether the gateway has accepted the login on this socket. */
+  isGreeted = false;
   private heardAt = 0;
   /** The time limit for an answer. It doubles when none arrives, because the line may only be slow. */
   private limit = TIMES.silence;
