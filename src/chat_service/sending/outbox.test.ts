@@ -84,6 +84,26 @@ test('messages written offline are sent in order once the connection is back', a
   expect(chat.messages.slice(-3)).toMatchObject(['一', '二', '三'].map((text) => ({ text, status: 'sent' })));
 });
 
+test('a message refused after a break stays below those that were written before it', async () => {
+  const chat = new OpenConversationState(scope, target());
+  await chat.load();
+  cutLine();
+  await say('你好');
+  const refused = await say('有空吗');
+  sandbox.control.moveClock({ ms: 5000 });
+  const threads = threadsIn(sandbox.world);
+  const { onNew } = threads;
+  threads.onNew = () => {
+    threads.onNew = onNew;
+    sandbox.control.refuse({ path: '/chat/send', code: 120002 });
+  };
+  returnLine();
+  await vi.waitFor(() => expect(chat.findMessage(refused.id)).toMatchObject({ status: 'failed' }));
+  expect(chat.messages.slice(-2).map(({ text }) => text)).toEqual(['你好', '有空吗']);
+  outbox.delete(refused);
+  await isEmpty();
+});
+
 test('messages deleted before they were sent never arrive, whether deleted alone or with the chat', async () => {
   const [before] = await friendsView(1);
   await vi.waitUntil(() => conversationStore.conversationById(chatId()));

@@ -229,7 +229,10 @@ class Outbox {
       messageChanges.notifyRemoved(message.id);
       ownAccountChanges.notify();
     } else {
-      this.change(unsent, { status: 'failed' });
+      // Messages before it may have been sent only now, and would otherwise move below it.
+      const created = { ...unsent.created, ...this.placeFor(unsent.created) };
+      const { time, random } = chatService.read(created);
+      this.change({ ...unsent, created }, { status: 'failed', time, random });
       refusedMessages.send(message);
     }
     const refusal = message.conversationId + errorMessageOf(error);

@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { outbox } from '@/chat_service/sending/outbox';
 import { enterChat, sendText, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -82,7 +83,7 @@ test('the next older page loads near the oldest message, but only after the prev
   expect(list.chat.isLoadingOlder).toBe(true);
 });
 
-test('messages that arrive while the user has scrolled up are counted, and an own message scrolls down', async () => {
+test('messages that arrive while the user has scrolled up are counted, and an own message scrolls down, also when it is resent', async () => {
   const list = await openList();
   list.moved(5000, 0);
   await say('看到了');
@@ -95,6 +96,13 @@ test('messages that arrive while the user has scrolled up are counted, and an ow
   await vi.waitFor(() => expect(list.takeTarget()).toEqual({ ms: 220 }));
   list.moved(5000, 0);
   expect(list.missedCount).toBe(0);
+
+  sandbox.control.refuse({ path: '/chat/send', code: 20006 });
+  const refused = await sendText(target(), '再来一局');
+  list.takeTarget();
+  list.moved(5000, 60);
+  outbox.resend(refused);
+  expect(list.takeTarget()).toEqual({ ms: 220 });
 });
 
 test('each mention is visited once, and skipped if it was already seen or cannot be found', async () => {

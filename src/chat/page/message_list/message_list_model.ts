@@ -2,10 +2,11 @@ import { makeAutoObservable, when } from 'mobx';
 import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { chatLogin } from '@/chat_service/login/chat_login';
-import { newMessages } from '@/chat_service/message_news';
+import { messageChanges, newMessages } from '@/chat_service/message_news';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { AppError } from '@/core/values/errors';
+import type { RecordChange } from '@/core/values/record_changes';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
@@ -91,6 +92,7 @@ export class MessageListModel {
     const isCountNew = chatLogin.state === 'online' && !conversationStore.isLoading;
     const loaded = chat.load();
     scope.onClose(newMessages.listen(this.takeNew));
+    scope.onClose(messageChanges.listen(this.followResent));
     await loaded;
     const isThere = () => !chat.isLoading && !chat.failure;
     scope.onClose(when(isThere, () => void this.takeUnread(isCountNew)));
@@ -211,6 +213,11 @@ export class MessageListModel {
     if (isSelf) return;
     this.arrived = new Set([...this.arrived, id]);
     if (this.atNewest) this.seenCount = this.arrived.size;
+  }
+
+  /** A message that is sent again moves to the end. */
+  private followResent({ id = '', news }: RecordChange<ChatMessage>) {
+    if (news?.status === 'sending' && this.chat.findMessage(id)) void this.scrollToNewest();
   }
 
   /** Counts back from the newest message at opening. Own messages are never unread. */
