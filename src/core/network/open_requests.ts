@@ -42,8 +42,14 @@ export function openRequests<T extends OpenRequest>(name: string) {
   return {
     all: () => Object.values(readAll()),
     read: (key: string): T | undefined => readAll()[key],
-    /** Returns whether it was stored and survives a restart. If not, it is kept in memory. */
-    keep: (key: string, request: T) => writeAll({ ...readAll(), [key]: request }),
+    /**
+     * Returns whether it was stored and survives a restart. If not, it is kept in memory. Replaces the request with the
+     * old key in the same write.
+     */
+    keep(key: string, request: T, oldKey = key) {
+      const { [oldKey]: _, ...others } = readAll();
+      return writeAll({ ...others, [key]: request });
+    },
     forget(key: string) {
       const { [key]: _, ...others } = readAll();
       writeAll(others);
