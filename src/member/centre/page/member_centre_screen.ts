@@ -86,9 +86,9 @@ export class MemberCentreScreen {
       : '当前档位暂无可用套餐';
   }
 
-  /** Only a plan of the current level is a renewal. */
+  /** Only a plan of the current level is a renewal. While the plans are updated, the shown level counts. */
   get action() {
-    return this.plan && this.plan.vipLevel === this.activeLevel ? '续费' : '开通';
+    return (this.plan ?? this.level)?.vipLevel === this.activeLevel ? '续费' : '开通';
   }
 
   get plan(): MemberPlan | undefined {

@@ -84,8 +84,9 @@ const PlanPurchaseSheet: PageView<Purchase, string> = observer(({ screen, plan, 
               <span aria-hidden="true" className="shrink-0">
                 <PaymentMethodIcon code={code} size={18} fallbackIcon={channelIcons[code] ?? PaymentIcon} />
               </span>
-              <span className="line-clamp-2 min-w-0 text-balance">
+              <span className="line-clamp-2 min-w-0 break-keep">
                 {channelNames[code] ?? code}
+                <wbr />
                 {action}
               </span>
             </Tappable>
