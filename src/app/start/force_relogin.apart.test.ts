@@ -7,8 +7,10 @@ import { session } from '@/core/session/session';
 import { onSessionInvalid } from '@/core/session/session_events';
 import { connectSandbox, signIn } from '@/core/testing';
 import { preferences } from '@/platform/storage';
+import { page, push } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { demoPhones } from '../../../sandbox/accounts';
+import { pages } from '../navigation/pages';
 import { forceRelogin } from './force_relogin';
 
 vi.mock('./first_page', () => ({ firstPageStands: Promise.resolve() }));
@@ -32,6 +34,19 @@ test('an expired account is removed from the device, and the app reloads after t
   stack.top?.close(true);
   await vi.waitUntil(() => startAnew.mock.calls.length);
   expect([activeAccountId(), await accounts.entries()]).toEqual([undefined, [provider]]);
+});
+
+test('users who are adding an account are told only once they leave the login page', async () => {
+  void push(page(() => () => null));
+  void push(pages.login, { onLoggedIn: () => {} });
+  await fetchCurrentUser().catch(() => undefined);
+  // The explanation would open within this time.
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(stack.top?.page).toBe(pages.login);
+  expect(activeAccountId()).toBeDefined();
+  stack.top?.close();
+  await vi.waitUntil(() => stack.top?.page.kind === 'dialog');
+  stack.top?.close(true);
 });
 
 test('an account that expires during a change of account does not affect the new one', async () => {

@@ -1,7 +1,10 @@
+import { when } from 'mobx';
 import { accounts } from '@/core/session/accounts';
 import { activeAccountId, pageLoad, setActiveAccount } from '@/core/session/active_account';
+import { isOpenAboveFirst } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import LockResetIcon from '~icons/ic/round-lock-reset';
+import { pages } from '../navigation/pages';
 import { firstPageStands } from './first_page';
 
 /** Explains once why the user has to sign in again, and opens the login page. */
@@ -9,6 +12,8 @@ export async function forceRelogin(message: string) {
   const accountId = activeAccountId();
   if (!accountId) return;
   await firstPageStands;
+  // While adding an account, the user may be signing in to this one again. A login there reloads the app.
+  await when(() => !isOpenAboveFirst(pages.login));
   await accounts.remove(accountId).catch(() => undefined);
   // The user may have signed out or switched accounts meanwhile, or the dialog may be open already.
   if (activeAccountId() !== accountId) return;

@@ -271,6 +271,9 @@ export function markPlace(): () => boolean {
 /** Whether the current page was opened with this id as a parameter. */
 export const isOpenFor = (id: string) => Object.values(stack.top?.params ?? {}).includes(id);
 
+/** Whether this page is open anywhere above the first page. */
+export const isOpenAboveFirst = (page: AnyPage) => stack.open.slice(1).some((layer) => layer.page === page);
+
 /** Shorter waits show no loading indicator. */
 const LOADING_DELAY_MS = 300;
 
