@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { pickFromAlbum } from '@/platform/picking';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -81,6 +81,7 @@ test('an application that was decided meanwhile cannot be cancelled, and the pag
   await signIn(demoPhones.provider);
   const screen = await detailOf('sing');
   sandbox.control.reviewBadge({ phone: demoPhones.provider, badgeCode: 'sing', reject: '歌单看不清' });
+  loseNextAnswer('/cancel');
   await screen.cancelApplication();
   expect(toasts.current?.tone).toBe('warning');
   expect(close).not.toHaveBeenCalled();
