@@ -111,6 +111,7 @@ test('a purchase that awaits approval is not repeated, and counts once approved'
   await start(demoPhones.hr);
   await expect(appleMembership.purchase(plans()[2]!)).rejects.toThrow(notice);
   await vi.waitFor(() => expect(accountCache.read('member_iap_pending_v1')).toBeUndefined());
+  expect(toasts.current?.text).toBe('权益已开通');
   expect(await expiry()).not.toBe(before);
 });
 

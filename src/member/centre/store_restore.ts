@@ -37,6 +37,10 @@ export class StoreRestore {
     for (const id of productIds) this.delivered.add(id);
   }
 
+  forget(productId: string) {
+    this.delivered.delete(productId);
+  }
+
   hasBrought(productId: string): boolean {
     return this.delivered.has(productId);
   }

@@ -40,7 +40,7 @@ export function buyFirstMonthWithBeans(screen: MemberCentreScreen, plan: MemberP
   const duration = formatPlanDuration(plan);
   const price = plan.storePriceText || formatCentsAsYuan(plan.priceCents);
   return buy(screen, async () => {
-    await appleMembership.requireNoneOpen(plan);
+    appleMembership.requireNoneOpen(plan);
     const isSure = await showConfirmDialog({
       title: '新大神首月体验',
       message: `将从消费账户扣除 ${firstPriceNumberText(plan)} 金豆，开通${plan.title} ${duration}。到期后续费请使用 Apple 订阅（${price} / ${duration}）。`,
