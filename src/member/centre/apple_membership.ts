@@ -27,7 +27,7 @@ import {
   shapeStoreError,
   storeFailureOf,
 } from '@/wallet/payments/apple_purchases';
-import { PurchaseWaiter } from '@/wallet/payments/purchase_waiter';
+import { ResultWaiter } from '@/wallet/payments/result_waiter';
 import { appleRecharge } from '@/wallet/recharge/apple_recharge';
 import { createMemberOrder, verifyAppleOrder } from './member_api';
 import type { MemberPlan } from './member_records';
@@ -51,7 +51,7 @@ class AppleMembership {
   private pending: PendingAppleOrder | undefined;
   /** Orders for purchases that were not started here, such as renewals, by transaction. */
   private readonly restoreOrders = new Map<string, string>();
-  private waiter: PurchaseWaiter<void> | undefined;
+  private waiter: ResultWaiter<void> | undefined;
   private restore: StoreRestore | undefined;
   /** Paid purchases whose verification failed and is retried. */
   private readonly unverified = new BackgroundRetries();
@@ -104,7 +104,7 @@ class AppleMembership {
     if (platformName() !== 'ios') throw new AppError('Apple 内购仅支持 iOS');
     if (!plan.appleProductId) throw new AppError('当前套餐未配置 Apple 商品');
     this.requireNoneOpen(plan);
-    const waiter = new PurchaseWaiter<void>();
+    const waiter = new ResultWaiter<void>();
     this.waiter = waiter;
     const isStillHere = markPlace();
     this.open(plan, () => this.waiter === waiter && isStillHere()).catch(waiter.fail);

@@ -1,4 +1,4 @@
-import { PurchaseWaiter } from '@/wallet/payments/purchase_waiter';
+import { ResultWaiter } from '@/wallet/payments/result_waiter';
 
 const IDLE_TIMEOUT_MS = 800;
 
@@ -12,7 +12,7 @@ export class StoreRestore {
   /** The deliveries have stopped without an error from the App Store. */
   isComplete = false;
   private readonly delivered = new Set<string>();
-  private readonly waiter = new PurchaseWaiter<number>();
+  private readonly waiter = new ResultWaiter<number>();
   private found = 0;
   /** The number of deliveries being processed, plus the call to the App Store. */
   private underWay = 1;

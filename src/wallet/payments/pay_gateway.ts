@@ -15,7 +15,7 @@ import {
 } from '@/platform/wechat_pay';
 import type { PayableOrder } from './payable_order';
 import { PaymentUnconfirmed } from './payments';
-import { PurchaseWaiter } from './purchase_waiter';
+import { ResultWaiter } from './result_waiter';
 
 const TIMEOUT_MS = 300_000;
 /** Payment apps answer when the user comes back, unless they were left through the app switcher. */
@@ -29,7 +29,7 @@ const noResult = '暂未收到支付结果，到账后会通知你';
  */
 class PayGateway {
   private registration = '';
-  private weChatPayment: PurchaseWaiter<void> | undefined;
+  private weChatPayment: ResultWaiter<void> | undefined;
   private stopListening: (() => void) | undefined;
 
   constructor() {
@@ -42,7 +42,7 @@ class PayGateway {
 
   async pay(order: PayableOrder, checkPaid: () => Promise<boolean>): Promise<void> {
     const isPaid = () => checkPaid().catch(() => false);
-    const payment = new PurchaseWaiter<void>();
+    const payment = new ResultWaiter<void>();
     // A payment app that was killed reports no result, so the backend is asked too.
     const looks = new BackgroundRetries();
     const look = async () => {
@@ -63,14 +63,14 @@ class PayGateway {
     }
   }
 
-  private async open(order: PayableOrder, payment: PurchaseWaiter<void>): Promise<void> {
+  private async open(order: PayableOrder, payment: ResultWaiter<void>): Promise<void> {
     const channel = order.payChannel.toLowerCase();
     if (channel === 'wechat') return this.payWithWeChat(order.payParams ?? {}, payment);
     if (channel === 'alipay') return payWithAlipay(order.alipayOrderString.trim());
     throw new AppError(`不支持的支付通道：${order.payChannel}`);
   }
 
-  private async payWithWeChat(params: JsonObject, payment: PurchaseWaiter<void>): Promise<void> {
+  private async payWithWeChat(params: JsonObject, payment: ResultWaiter<void>): Promise<void> {
     if (!Object.keys(params).length) throw new AppError('微信预支付参数为空，请稍后重试');
     this.stopListening ??= onWeChatPayAnswer((answer) => settle(this.weChatPayment, answer));
     await this.register(textOf(params.appId), textOf(params.universalLink));
@@ -110,7 +110,7 @@ function readWeChatPayment(params: JsonObject): WeChatPayment {
   return payment;
 }
 
-function settle(payment: PurchaseWaiter<void> | undefined, { code, message }: WeChatPayAnswer) {
+function settle(payment: ResultWaiter<void> | undefined, { code, message }: WeChatPayAnswer) {
   if (code === 0) payment?.complete();
   else if (code === -2) payment?.fail(new NotCompleted('已取消支付'));
   else payment?.fail(new AppError(message ? `微信支付失败：${message}` : '微信支付失败'));

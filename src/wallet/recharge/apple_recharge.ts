@@ -22,7 +22,7 @@ import {
   shapeStoreError,
   storeFailureOf,
 } from '../payments/apple_purchases';
-import { PurchaseWaiter } from '../payments/purchase_waiter';
+import { ResultWaiter } from '../payments/result_waiter';
 import { createIapOrder, loadGoldBeanTiers, verifyIapReceipt } from './recharge_api';
 import type { GoldBeanTier, IapRechargeOrder } from './recharge_order';
 import { rechargeCreditText } from './recharge_texts';
@@ -41,7 +41,7 @@ class AppleRecharge {
   private beanProducts = new Set<string>();
   private pending: PendingAppleOrder | undefined;
   /** The purchase that a page is waiting for. */
-  private running: { productId: string; waiter: PurchaseWaiter<IapRechargeOrder> } | undefined;
+  private running: { productId: string; waiter: ResultWaiter<IapRechargeOrder> } | undefined;
   /** Paid purchases whose verification failed and is retried. */
   private readonly unverified = new BackgroundRetries();
   private disconnect: (() => void) | undefined;
@@ -82,7 +82,7 @@ class AppleRecharge {
     if (platformName() !== 'ios') throw new AppError('苹果内购仅支持 iOS');
     if (this.running) throw new AppError('还有一笔充值正在处理，请稍后再试');
     if (awaitsApproval(productId)) throw approvalNotice();
-    const running = { productId, waiter: new PurchaseWaiter<IapRechargeOrder>() };
+    const running = { productId, waiter: new ResultWaiter<IapRechargeOrder>() };
     this.running = running;
     this.beanProducts.add(productId);
     const isStillHere = markPlace();

@@ -1,5 +1,5 @@
-/** A promise that is settled from outside, such as by another app. Only the first result counts. */
-export class PurchaseWaiter<T> {
+/** Waits for a result from outside, such as from the App Store or a payment app. Only the first one counts. */
+export class ResultWaiter<T> {
   readonly result: Promise<T>;
   complete!: (value: T) => void;
   fail!: (error: unknown) => void;
