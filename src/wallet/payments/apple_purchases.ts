@@ -2,7 +2,7 @@ import { configText } from '@/core/config/runtime_config';
 import { accountCache, activeAccountId } from '@/core/storage/cache_store';
 import { AppError, NotCompleted } from '@/core/values/errors';
 import { uuidOf } from '@/core/values/keys';
-import { intOf, objectOf, textOf } from '@/core/values/readers';
+import { intOf, objectOf } from '@/core/values/readers';
 import { HostError, type PurchaseState, type StorePurchase } from '@/platform/host_channels';
 import { findStoreProducts, isStoreAvailable, startPurchase } from '@/platform/store_kit';
 
@@ -19,26 +19,6 @@ export async function appleAccountToken(): Promise<string | undefined> {
 
 export const appleReceiptData = ({ serverReceipt, localReceipt }: StorePurchase) =>
   serverReceipt.trim() || localReceipt.trim();
-
-/** The backend's order for a purchase that is not verified yet. */
-export interface PendingAppleOrder {
-  orderNo: string;
-  productId: string;
-}
-
-/** Stores the account's pending order on the device, so that a purchase survives a restart. */
-export const pendingAppleOrderStore = (key: string) => ({
-  load(): PendingAppleOrder | undefined {
-    if (!activeAccountId()) return undefined;
-    const { orderNo, productId } = objectOf(accountCache.read(key));
-    const order = { orderNo: textOf(orderNo), productId: textOf(productId) };
-    return order.orderNo && order.productId ? order : undefined;
-  },
-  save: (order: PendingAppleOrder) => accountCache.write(key, order),
-  clear: () => {
-    if (activeAccountId()) accountCache.remove(key);
-  },
-});
 
 /** A purchase that has not been approved by then has expired. The App Store does not report it. */
 const APPROVAL_TIMEOUT_MS = 24 * 3_600_000;

@@ -227,6 +227,28 @@ test('another account that signs in during a purchase does not receive its beans
   expect(credits).toBe(1);
 });
 
+test("another account's purchases on the same iPhone need one order each, and are credited to their owner", async () => {
+  // Those of earlier tests would be delivered as well.
+  for (const sold of appStoreIn(sandbox.world).all()) sold.isFinished = true;
+  const purchases = [sell(6, demoPhones.buyer).purchase, sell(30, demoPhones.buyer).purchase];
+  await notifySessionCleared();
+  await signIn(demoPhones.provider);
+  const request = vi.spyOn(globalThis, 'fetch');
+  const sent = (end: string) => request.mock.calls.filter(([url]) => String(url).endsWith(end)).length;
+  await vi.waitFor(async () => {
+    // Retries the verifications.
+    await appleRecharge.warmUp();
+    expect(sent('/iap/verify')).toBeGreaterThan(8);
+  });
+  expect(sent('/iap/order')).toBe(2);
+  request.mockRestore();
+
+  await notifySessionCleared();
+  await signIn(demoPhones.buyer);
+  await appleRecharge.warmUp();
+  await vi.waitFor(() => expect(purchases.every(({ isFinished }) => isFinished)).toBe(true));
+});
+
 test('beans refunded by Apple after they were spent are deducted from a later purchase', async () => {
   await signIn(demoPhones.hr);
   await appleRecharge.purchase(tier(30));
