@@ -60,6 +60,7 @@ const fileLimit: SizeLimit = { maxBytes: 20 * MEGABYTE, tooLarge: '单个文件�
 async function pickEvidence({ scope }: OrderActionRunner): Promise<SizeLimit & { files: LocalFile[] }> {
   const source = await showOptionSheet({
     title: '添加纠纷证据',
+    subtitle: '关闭或不选证据，都会直接提交申请',
     selected: 'photos',
     options: [
       {
