@@ -1,3 +1,4 @@
+import { backendNow } from '@/core/values/backend_time';
 import type { ProviderOperationsProfile, ServiceAuthorization } from '../../centre/provider_record';
 import { centreAccess, hasOwnCover } from '../../centre/provider_rules';
 import type { ProviderContract } from '../contract_records';
@@ -61,7 +62,7 @@ const underWay = ['DRAFT', 'REQUESTED', 'PENDING_REVIEW', 'DEPOSIT_PENDING', 'AP
 
 export function contractCounts(
   contracts: readonly ProviderContract[],
-  now = Date.now(),
+  now = backendNow(),
 ): [label: string, count: number][] {
   const active = contracts.filter(({ status }) => status === 'ACTIVE');
   const endsSoon = ({ endTime }: ProviderContract) => {
