@@ -74,15 +74,22 @@ describe('a provider page', () => {
     await Promise.all(asked);
   });
 
-  test('providers cannot add, call or report themselves', async () => {
+  test('providers cannot add, call, order from or report themselves', async () => {
     await signIn(provider);
     const screen = await open(provider, true);
-    const attempts = [screen.toggleFavorite, screen.openChat, screen.report];
+    const orderPackage = () => screen.order(screen.detail!.packages[0]!);
+    const attempts = [screen.toggleFavorite, screen.startOrder, screen.openChat, orderPackage, screen.report];
     const answers = attempts.map((attempt) => {
       attempt();
       return toasts.current?.text;
     });
-    expect(answers).toEqual(['不能收藏自己', '不能与自己发起会话', '不能举报自己']);
+    expect(answers).toEqual([
+      '不能收藏自己',
+      '不能向自己下单',
+      '不能与自己发起会话',
+      '不能向自己下单',
+      '不能举报自己',
+    ]);
     expect([screen.isOwn, screen.isFavorite]).toEqual([true, false]);
   });
 

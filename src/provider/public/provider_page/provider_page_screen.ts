@@ -34,6 +34,7 @@ export type ProviderTab = 'companion' | 'coaching' | 'reviews' | 'posts';
 
 /** The number of reviews and posts on the page itself. */
 const PREVIEW_SIZE = 3;
+const OWN_SERVICE = '不能向自己下单';
 
 /** The public page of a provider. It starts with the record from the list. */
 export class ProviderPageScreen {
@@ -174,6 +175,7 @@ export class ProviderPageScreen {
   }
 
   startOrder() {
+    if (!refuseSelf(OWN_SERVICE, this.detail!)) return;
     return this.scope.act('order', async () => {
       const offer = await choosePackage(this.detail!.packages);
       if (offer) this.order(offer);
@@ -181,6 +183,7 @@ export class ProviderPageScreen {
   }
 
   async order(offer: PublicPackage, zoneId?: string) {
+    if (!refuseSelf(OWN_SERVICE, this.detail!)) return;
     const { publicUserId, displayName, avatarUrl, orderFull } = this.detail!;
     const provider = { id: publicUserId, nickname: displayName, avatar: avatarUrl, isFull: orderFull };
     await openOrderEntry(pages.orderToProvider, { offer, provider, zoneId });
