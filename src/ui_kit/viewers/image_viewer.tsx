@@ -11,7 +11,7 @@ import { ViewerBar, ViewerFrame } from './viewer_frame';
 import { Zoomable } from './zoomable';
 
 export const ImageViewer: PageView<ViewedMedia> = observer(({ close, ...media }) => {
-  const screen = useScreen((scope) => new ViewedFile(scope, media, saveImageToAlbum));
+  const screen = useScreen((scope) => new ViewedFile(scope, media, close, saveImageToAlbum));
   return (
     <ViewerFrame
       onClose={close}

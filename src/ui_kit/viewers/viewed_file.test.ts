@@ -7,7 +7,7 @@ test('a video that failed to load is retried and then shown', async () => {
   vi.useFakeTimers();
   const file = LocalFile.from(new Blob(), 'a.mp4');
   const load = vi.fn<() => Promise<LocalFile>>().mockRejectedValueOnce(new Error('offline'));
-  const viewed = new ViewedFile(new ScreenScope(), { load: load.mockResolvedValue(file) }, vi.fn());
+  const viewed = new ViewedFile(new ScreenScope(), { load: load.mockResolvedValue(file) }, vi.fn(), vi.fn());
   viewed.load();
   await vi.advanceTimersByTimeAsync(1000);
   expect([viewed.hasFailed, viewed.file]).toEqual([true, undefined]);
@@ -20,7 +20,7 @@ test('a small picture that failed is not retried once the full one has loaded', 
   vi.useFakeTimers();
   const file = LocalFile.from(new Blob(), 'a.jpg');
   const load = vi.fn(() => Promise.reject(new Error('gone')));
-  const viewed = new ViewedFile(new ScreenScope(), { load, loadBetter: async () => file }, vi.fn());
+  const viewed = new ViewedFile(new ScreenScope(), { load, loadBetter: async () => file }, vi.fn(), vi.fn());
   viewed.load();
   await vi.advanceTimersByTimeAsync(60_000);
   expect([viewed.hasFailed, viewed.file, load.mock.calls.length]).toEqual([false, file, 1]);

@@ -12,9 +12,9 @@ import { openMergedRecords } from './merged_record_viewer';
 
 /**
  * Opens the content of a message, or the subject of a notice. Voice messages are played in place, and texts cannot be
- * opened.
+ * opened. Pictures and videos close when `isGone` becomes true.
  */
-export async function openMessage(message: ChatMessage): Promise<void> {
+export async function openMessage(message: ChatMessage, isGone: () => boolean): Promise<void> {
   if (isBusinessNotice(message)) return openBusinessNotice(readBusinessNotice(message));
   switch (message.kind) {
     case 'merger':
@@ -26,24 +26,25 @@ export async function openMessage(message: ChatMessage): Promise<void> {
         download: (onProgress) => fetchWithProgress(message, onProgress),
       });
     case 'image':
-      return openPicture(message);
+      return openPicture(message, isGone);
     case 'video': {
       const file = messageFileNow(message);
-      if (file) return openVideoViewer({ file });
-      if (canFetch(message)) return openVideoViewer({ load: () => messageDownloads.fetch(message) });
+      if (file) return openVideoViewer({ file, isGone });
+      if (canFetch(message)) return openVideoViewer({ load: () => messageDownloads.fetch(message), isGone });
     }
   }
 }
 
 /** Shows the thumbnail until the full picture is loaded. */
-async function openPicture(message: ChatMessage): Promise<void> {
+async function openPicture(message: ChatMessage, isGone: () => boolean): Promise<void> {
   const file = messageFileNow(message);
-  if (file) return openImageViewer({ file });
+  if (file) return openImageViewer({ file, isGone });
   if (!canFetch(message)) return;
   const { url = '' } = message;
   return openImageViewer({
     load: () => mediaCache.fetchCachedMedia({ url, namespace: 'im_message', scope: 'account' }),
     loadBetter: () => messageDownloads.fetch(message),
+    isGone,
   });
 }
 
