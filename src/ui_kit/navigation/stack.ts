@@ -281,8 +281,8 @@ const LOADING_DELAY_MS = 300;
 let newest: object | undefined;
 
 /**
- * Opens something after a wait: `open` receives the result of `prepare`, unless the user has left or
- * requested something else meanwhile.
+ * Opens something after a wait: `open` receives the result of `prepare`. If the user has left or requested something
+ * else meanwhile, nothing opens, and a failure is ignored.
  */
 export async function whenReady<Ready, Result>(
   prepare: () => Promise<Ready>,
@@ -294,28 +294,25 @@ export async function whenReady<Ready, Result>(
   const isStillHere = markPlace();
   const isWanted = () => newest === call && isStillHere();
   const sign = setTimeout(() => isWanted() && stack.showWaiting(isStillHere), LOADING_DELAY_MS);
-  const ready = await prepare().finally(() => {
+  let ready: Ready;
+  try {
+    ready = await prepare();
+  } catch (error) {
+    if (isWanted()) throw error;
+    return undefined;
+  } finally {
     clearTimeout(sign);
     if (newest === call) stack.showWaiting(undefined);
-  });
+  }
   return isWanted() ? open(ready) : undefined;
 }
 
-/**
- * Opens a page with the parameters that `prepare` loads, if there are any and the user is still waiting. If they have
- * left, a failure is ignored.
- */
+/** Opens a page with the parameters that `prepare` loads, if there are any and the user is still waiting. */
 export function pushWhenReady<Params extends object, Result>(
   page: Page<Params, Result>,
   prepare: () => Promise<Params | undefined>,
 ): Promise<Result | undefined> {
-  const isStillHere = markPlace();
-  const load = () =>
-    prepare().catch((error) => {
-      if (isStillHere()) throw error;
-      return undefined;
-    });
-  return whenReady(load, (params) => params && push<Params, Result>(page, params));
+  return whenReady(prepare, (params) => params && push<Params, Result>(page, params));
 }
 
 /** Replaces the whole stack with one page. Pending `push` calls resolve with undefined. */
