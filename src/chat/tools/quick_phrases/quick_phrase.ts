@@ -85,6 +85,9 @@ export function readQuickPhraseConfig(data: unknown): QuickPhraseConfig {
 export const findRole = (config: QuickPhraseConfig | undefined, roleType: string | undefined) =>
   config?.roles.find((role) => role.roleType === roleType);
 
+/** Whether the phrase has placeholders for the current order. The others hardly change. */
+export const namesOrder = ({ content }: QuickPhrase) => /\{(订单号|游戏)\}/.test(content);
+
 /** Replaces the placeholders. `unresolved` lists those without a value in this chat. */
 export function fillPlaceholders(text: string, variables: QuickPhraseConfig['variables']) {
   const unresolved = new Set<string>();

@@ -179,7 +179,11 @@ const PhraseRow = observer(({ screen, phrase }: { screen: QuickPhraseScreen; phr
           onTap={() => screen.fill(phrase)}
           className="flex w-44 shrink-0 items-center justify-center self-stretch text-tertiary"
         >
-          <FillIcon className="size-18" />
+          {screen.isSending(phrase) ? (
+            <LoadingIndicator spinning ringSize={18} strokeWidth={2} />
+          ) : (
+            <FillIcon className="size-18" />
+          )}
         </Tappable>
       )}
     </>

@@ -8,6 +8,7 @@ import { type PhraseFilter, quickPhraseStore } from './phrase_store';
 import {
   fillPlaceholders,
   findRole,
+  namesOrder,
   type QuickPhrase,
   type QuickPhraseConfig,
   type QuickPhraseRole,
@@ -82,13 +83,24 @@ export class QuickPhraseScreen {
 
   /** Sends a phrase, or inserts it into the input if a placeholder has no value. */
   async send(phrase: QuickPhrase) {
-    // Until a reload has succeeded, placeholders may still name an order that is over.
-    const hasPlaceholder = phrase.content.includes('{');
-    const isLoading = () => this.scope.isBusy('phrases');
-    if (hasPlaceholder && isLoading()) await when(() => !isLoading());
+    const { scope } = this;
+    if (!namesOrder(phrase) || !scope.isBusy('phrases')) return this.sendNow(phrase);
+    // Until the reload has succeeded, the phrase may still name an order that is over.
+    await scope.act(sendingOf(phrase), async () => {
+      await when(() => !scope.isBusy('phrases'));
+      this.sendNow(phrase);
+    });
+  }
+
+  /** Whether a phrase waits for the current order. */
+  isSending(phrase: QuickPhrase) {
+    return this.scope.isBusy(sendingOf(phrase));
+  }
+
+  private sendNow(phrase: QuickPhrase) {
     const { text, unresolved } = this.prepare(phrase);
-    if (unresolved.length || (hasPlaceholder && this.scope.failure('phrases'))) return this.fill(phrase);
-    this.actions.onSend(text, picturesOf(phrase));
+    if (unresolved.length || (namesOrder(phrase) && this.scope.failure('phrases'))) this.fill(phrase);
+    else this.actions.onSend(text, picturesOf(phrase));
   }
 
   fill(phrase: QuickPhrase) {
@@ -116,5 +128,7 @@ export class QuickPhraseScreen {
     if (config && !findRole(config, roleType)) this.roleType = quickPhraseStore.initialRole(config)?.roleType;
   }
 }
+
+const sendingOf = ({ id }: QuickPhrase) => `send:${id}`;
 
 const picturesOf = ({ images }: QuickPhrase) => images.map(({ url }) => url).filter(Boolean);

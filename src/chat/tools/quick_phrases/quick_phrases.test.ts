@@ -55,7 +55,7 @@ test('a tap sends a phrase, or inserts it into the input if a placeholder has no
   expect(toasts.current?.text).toBe('图片未发送，点整条快捷语可连同图片一起发');
 });
 
-test('an order that has ended since the panel opened is not named', async () => {
+test('a phrase about an order waits for its current state, and is then sent once; others are sent at once', async () => {
   const { world } = sandbox;
   const order = allOrders(world).findLast((one) => !isEnded(one) && one.provider === providerAccount())!;
   await signIn(demoPhones.provider);
@@ -66,10 +66,15 @@ test('an order that has ended since the panel opened is not named', async () => 
   const release = holdNextAnswer('/quick-phrase/panel.*');
   platformNoticeService.bumpNoticeChanges();
   await release.reached;
-  const sending = screen.send(phrase);
+  const sending = [screen.send(phrase), screen.send(phrase)];
+  void screen.send(screen.personal[0]!);
+  expect(onSend).toHaveBeenCalledOnce();
   release();
-  await sending;
-  expect([...onSend.mock.calls, ...onFill.mock.calls].join()).not.toContain(order.orderNo);
+  await Promise.all(sending);
+  // Without another order, the phrase is only inserted into the input.
+  const calls = [...onSend.mock.calls, ...onFill.mock.calls];
+  expect(calls).toHaveLength(2);
+  expect(calls.join()).not.toContain(order.orderNo);
   expect(screen.preview(phrase)).not.toContain(order.orderNo);
 });
 
