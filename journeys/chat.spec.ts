@@ -23,7 +23,7 @@ test('two users can chat, also after a lost connection', async ({ page, browser,
   await doubleTap(page.getByRole('button', { name: '发送' }));
   await expect(said(friend, '来一局吗')).toBeVisible();
   await expect(page.getByRole('button', { name: '相册' })).toHaveCount(0);
-  await expect(page.getByRole('textbox')).toHaveText('');
+  await expect(page.getByRole('textbox')).toHaveValue('');
 
   await page.context().setOffline(true);
   sandbox.control.dropConnections();
