@@ -29,7 +29,7 @@ const displayIn = worldPart(() => ({ figures }));
 export const providerRoutes: Routes = {
   'GET /app/providers/page': (call) =>
     pageOf(
-      providersFor(call).map((provider) => publicRecord(call.world, provider, call.me)),
+      providersFor(call).map((provider) => publicRecord(call.world, provider, call.me, call.text('gameId'))),
       call,
     ),
 
