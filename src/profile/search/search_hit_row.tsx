@@ -86,7 +86,7 @@ export const SearchHitRow = observer(({ screen, hit }: RowProps) => {
       );
     }
     case 'conversation': {
-      const { conversation, count, newest } = hit;
+      const { conversation, count, messages } = hit;
       const { id, targetId, name, avatar, type } = conversation;
       return (
         <ContactRow
@@ -95,7 +95,7 @@ export const SearchHitRow = observer(({ screen, hit }: RowProps) => {
           avatarUrl={avatar}
           icon={type === 'group' ? GroupIcon : undefined}
           isGroup={type === 'group'}
-          subtitle={`${count} 条相关消息 · ${newest.text.replace(/\[e:[^\]]*\]/g, '[表情]')}`}
+          subtitle={`${count} 条相关消息 · ${messages[0]!.text.replace(/\[e:[^\]]*\]/g, '[表情]')}`}
           onTap={leads(() => push(pages.chatHistorySearch, { conversationId: id, keyword: screen.keyword }))}
         />
       );

@@ -26,7 +26,8 @@ interface MessageHits {
   conversation: ChatConversation;
   /** May exceed the number of messages in the response. */
   count: number;
-  newest: ChatMessage;
+  /** Newest first. */
+  messages: readonly ChatMessage[];
 }
 
 interface CommunityHit {
@@ -83,15 +84,15 @@ const MAX_MESSAGES = 100;
 export async function findMessages(words: string): Promise<FoundHits> {
   const { conversations } = await searchMessages(words, { pageSize: MAX_MESSAGES });
   const found = await Promise.all(
-    conversations.map(async ({ conversationId, count, messages: [newest] }) => {
-      const conversation = newest && (await conversationStore.findConversation(conversationId));
-      return conversation && { kind: 'conversation' as const, conversation, count, newest };
+    conversations.map(async ({ conversationId, count, messages }) => {
+      const conversation = messages.length && (await conversationStore.findConversation(conversationId));
+      return conversation ? { kind: 'conversation' as const, conversation, count, messages } : undefined;
     }),
   );
   return all(
     found
       .filter((hit) => hit !== undefined)
-      .sort((one, other) => other.newest.time.getTime() - one.newest.time.getTime()),
+      .sort((one, other) => other.messages[0]!.time.getTime() - one.messages[0]!.time.getTime()),
   );
 }
 
