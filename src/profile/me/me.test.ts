@@ -5,6 +5,7 @@ import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
+import { fetchContractDeposit } from '@/provider/contracts/contracts_api';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
@@ -113,6 +114,16 @@ describe('the facts of "我的"', () => {
     await expect.poll(() => screen.facts.wallet?.balance).toBe(199_800);
   });
 
+  test('a provider learns that a penalty has closed packages, and which contract to pay for', async () => {
+    await signIn(demoPhones.provider);
+    sandbox.control.deductDeposit({ phone: demoPhones.provider, yuan: 100 });
+    const screen = open();
+    await meSummary.refresh();
+    const { notice, contractNo } = screen.provider!;
+    expect(notice).toBe('保证金不足，相关套餐已暂停出售');
+    expect(await fetchContractDeposit(contractNo!)).toMatchObject({ canPay: true });
+  });
+
   test('a provider can change the accept status, and a refusal restores it', async () => {
     await signIn(demoPhones.provider);
     const screen = open();
@@ -136,7 +147,13 @@ test.each([
   [{ expiring: true, effective: false }, '合同已到期，经营功能暂停'],
   [{}, undefined],
 ])('the notice for a contract that is %j', (contract, news) => {
-  const running = { effective: true, expiring: false, expired: false, renewalPending: false };
+  const running = {
+    contractNo: 'C1',
+    effective: true,
+    expiring: false,
+    expired: false,
+    renewalPending: false,
+  };
   expect(contractNews({ ...running, ...contract }, new Date(2026, 2, 1, 23))).toBe(news);
 });
 

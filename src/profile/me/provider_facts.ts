@@ -6,6 +6,7 @@ import type {
 } from '@/provider/centre/provider_record';
 import {
   centreAccess,
+  contractLackingDeposit,
   homeCompleteness,
   nextSetupTask,
   type SetupTask,
@@ -20,6 +21,8 @@ export interface ProviderFacts {
   orderFull: boolean;
   /** Why the provider cannot work now, or soon. */
   notice?: string;
+  /** The contract that the notice is about. */
+  contractNo?: string;
   nextTask?: SetupTask;
   /** The completeness of the home page in percent. */
   completeness: number;
@@ -30,13 +33,16 @@ export function providerFactsOf(data: ProviderOperationsProfile): ProviderFacts 
   const { profile, contract } = data;
   if (!profile) return undefined;
   const { editable } = centreAccess(data);
+  const lacking = contractLackingDeposit(data);
+  const news = lacking ? '保证金不足，相关套餐已暂停出售' : contractNews(contract);
   return {
     publicUserId: profile.publicUserId,
     isActive: profile.status.toUpperCase() === 'ACTIVE',
     isOperational: editable,
     acceptStatus: profile.acceptStatus,
     orderFull: profile.orderFull,
-    notice: editable ? contractNews(contract) : obstacleOf(data),
+    notice: editable ? news : obstacleOf(data),
+    contractNo: (lacking ?? contract)?.contractNo,
     nextTask: nextSetupTask(data),
     completeness: homeCompleteness(data),
   };

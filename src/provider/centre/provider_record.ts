@@ -109,6 +109,7 @@ export interface ProviderPackage {
 }
 
 export interface ContractSummary {
+  contractNo: string;
   endTime?: Date;
   effective: boolean;
   expiring: boolean;
@@ -209,6 +210,7 @@ const readProviderPackage = (json: JsonObject): ProviderPackage => ({
 });
 
 const readContractSummary = (json: JsonObject): ContractSummary => ({
+  contractNo: textOf(json.contractNo),
   endTime: readDateTime(json.endTime),
   effective: readFlag(json.effective),
   expiring: readFlag(json.expiring),

@@ -23,6 +23,13 @@ export function centreAccess(data: ProviderOperationsProfile | undefined): Centr
   return { disabled, contractExpired, locked, editable: !locked && data?.profile !== undefined };
 }
 
+/** The running contract whose deposit is too low, for example after a penalty. Its packages are off sale. */
+export const contractLackingDeposit = ({ contracts }: ProviderOperationsProfile) =>
+  contracts.find(
+    ({ effective, depositStatus = 'NOT_REQUIRED' }) =>
+      effective && !['NOT_REQUIRED', 'SUFFICIENT'].includes(depositStatus),
+  );
+
 const LIVE = ['PENDING', 'ACTIVE', 'SUSPENDED'];
 
 /** The authorizations that were neither refused nor revoked. */

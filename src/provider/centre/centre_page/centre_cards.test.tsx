@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { providerCentreStore } from '../provider_centre_store';
 import { readOperationsProfile } from '../provider_record';
+import { CentreNotice } from './centre_notice';
 import { PackageSection } from './package_section';
 import { Selling } from './selling';
 import { ZoneChoice } from './zone_picker';
@@ -25,6 +26,18 @@ test('regions that no longer exist are dropped, and at least one is required', a
   await tap('一区');
   await tap('保存（已选 1 个）');
   expect(onDone).toHaveBeenCalledWith(new Set(['1']));
+});
+
+test('a provider whose deposit is too low can open the contract', async () => {
+  const contracts = [
+    { contractNo: 'C1', effective: true, depositStatus: 'SUFFICIENT' },
+    { contractNo: 'C2', effective: true, depositStatus: 'DEPOSIT_DEFICIENT' },
+  ];
+  const onOpenContracts = vi.fn();
+  const data = readOperationsProfile({ contracts });
+  render(<CentreNotice data={data} onOpenContracts={onOpenContracts} onApply={() => {}} />);
+  await tap('保证金不足，相关套餐已暂停出售。补缴保证金后自动恢复。');
+  expect(onOpenContracts).toHaveBeenCalledWith('C2');
 });
 
 const offer = (id: number, packageName: string, more: object) => ({

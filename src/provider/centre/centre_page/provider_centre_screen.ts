@@ -95,8 +95,9 @@ export class ProviderCentreScreen {
     return this.visit(push(pages.myOrders, { side: 'provider', tab }));
   }
 
-  openContracts() {
-    return this.visit(push(pages.myContracts));
+  /** Also opens the contract with the given number. */
+  openContracts(contractNo?: string) {
+    return this.visit(push(pages.myContracts, { contractNo }));
   }
 
   openBenefits() {

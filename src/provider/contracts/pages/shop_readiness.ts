@@ -1,6 +1,6 @@
 import { backendNow } from '@/core/values/backend_time';
 import type { ProviderOperationsProfile, ServiceAuthorization } from '../../centre/provider_record';
-import { centreAccess, hasOwnCover } from '../../centre/provider_rules';
+import { centreAccess, contractLackingDeposit, hasOwnCover } from '../../centre/provider_rules';
 import type { ProviderContract } from '../contract_records';
 
 const statusTexts: Record<string, string> = {
@@ -26,12 +26,10 @@ export const readinessStatusText = (status = '') => statusTexts[status] ?? (stat
 
 /** The number of completed steps, out of four. */
 export function readinessOf(data: ProviderOperationsProfile): number {
-  const { shop, contracts } = data;
-  const isSettled = ({ depositStatus = 'NOT_REQUIRED' }) =>
-    ['NOT_REQUIRED', 'SUFFICIENT'].includes(depositStatus);
+  const { shop } = data;
   return [
     !centreAccess(data).contractExpired,
-    contracts.filter(({ effective }) => effective).every(isSettled),
+    !contractLackingDeposit(data),
     hasOwnCover(shop),
     shop?.status === 'PUBLISHED',
   ].filter(Boolean).length;
