@@ -1,4 +1,5 @@
-import { type Account, accountsIn } from '../accounts';
+import { type Account, accountsIn, isStaff } from '../accounts';
+import { providerOf } from '../providers/providers';
 import { seedId } from '../seed_ids';
 import type { World } from '../world';
 import { type Notice, type NoticeText, newNotice } from './notice';
@@ -51,7 +52,9 @@ export function seedNotices(world: World): Notice[] {
     ...known,
   });
   const { demo } = accountsIn(world);
-  const welcomes = demo.map((account, index) => seed(account, welcome, 100 - index));
+  const welcomes = demo
+    .filter((account) => !isStaff(account) && !providerOf(world, account))
+    .map((account, index) => seed(account, welcome, 100 - index));
   const older = Array.from({ length: 28 }, (_, index) =>
     seed(demo[0]!, past[index % past.length]!, 90 - index, {
       read: true,
