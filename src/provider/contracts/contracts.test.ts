@@ -98,9 +98,11 @@ test('a notice opens its contract once, and the list updates after a renewal req
   expect(stack.open).toHaveLength(1);
 
   await providerCentreStore.loadProviderCentre();
-  const again = new MyContractsScreen(new ScreenScope());
+  replaceAll(pages.myContracts);
+  const again = new MyContractsScreen(new ScreenScope(), contract!.contractNo);
   const loading = again.load();
   expect(again.archive?.contracts).toEqual(screen.archive?.contracts);
+  expect(stack.top?.page).toBe(pages.contractDetail);
   await loading;
 
   await postRenewalRequest(contract!.contractNo);

@@ -17,7 +17,7 @@ interface Archive {
 /** A provider's contracts, and the steps still missing for selling. */
 export class MyContractsScreen {
   archive: Archive | undefined;
-  /** The contract to open once the list has loaded. */
+  /** The contract to open as soon as it is known. */
   private wanted: string;
 
   constructor(
@@ -42,18 +42,20 @@ export class MyContractsScreen {
 
   async load() {
     this.archive ??= knownArchive();
+    this.openWanted(false);
     await this.scope.latest('archive', fetchArchive, (archive) => {
       this.archive = archive;
-      this.openWanted();
+      this.openWanted(true);
     });
   }
 
-  /** Does nothing if the user has opened something else meanwhile. */
-  private openWanted() {
+  /** Does nothing if the user has opened something else meanwhile. A cached list may lack the contract. */
+  private openWanted(isCurrent: boolean) {
     const { wanted } = this;
+    const contract = this.archive?.contracts.find(({ contractNo }) => contractNo === wanted);
+    if (!contract && !isCurrent) return;
     this.wanted = '';
     if (!wanted || !this.scope.isOnTop) return;
-    const contract = this.archive?.contracts.find(({ contractNo }) => contractNo === wanted);
     if (contract) void this.open(contract);
     else showWarningToast(`未找到合同 ${wanted}，可能已关闭或已更新，请在列表中查看`);
   }
