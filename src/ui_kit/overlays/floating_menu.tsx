@@ -24,18 +24,20 @@ interface FloatingMenuProps<Spot> {
   children: (spot: Spot | undefined) => ReactNode;
 }
 
-/** A menu anywhere on the screen. A tap outside closes it. */
+/** A menu anywhere on the screen. It moves if its size changes. A tap outside closes it. */
 export function FloatingMenu<Spot extends { left: number; top: number }>({
   place,
   children,
 }: FloatingMenuProps<Spot>) {
   const safe = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLDivElement>(null);
-  const [spot, setSpot] = useState<Spot>();
+  const [measured, setMeasured] = useState<Size & { spot: Spot }>();
+  const spot = measured?.spot;
   useLayoutEffect(() => {
-    if (spot || !safe.current || !menu.current) return;
+    if (!safe.current || !menu.current) return;
     const { offsetWidth: width, offsetHeight: height } = menu.current;
-    setSpot(place({ width, height }, safe.current.getBoundingClientRect()));
+    if (width === measured?.width && height === measured.height) return;
+    setMeasured({ width, height, spot: place({ width, height }, safe.current.getBoundingClientRect()) });
   });
   return (
     <>
