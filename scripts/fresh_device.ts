@@ -1,5 +1,6 @@
 import { afterAll, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
+import { networkMonitor } from '@/core/network';
 import { session } from '@/core/session/session';
 import { syncClock } from '@/core/values/backend_time';
 import { gameCatalogue } from '@/games/game_catalogue';
@@ -45,6 +46,7 @@ afterAll(async () => {
   gameCatalogue.games = undefined;
   lifecycle.state = 'resumed';
   connectivity.kinds = ['other'];
+  networkMonitor.availability = 'online';
   syncClock(new Date().toISOString());
   localStorage.clear();
   await emptyDatabases();
