@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
+import { watchTapped } from '../tap_guard';
 import { lightHaptic } from '../theme/haptics';
-import { watchTapped } from '../touch';
 
 const pressLooks = {
   fade: 'enabled:active:opacity-60',

@@ -5,7 +5,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { ChipSelector } from '@/ui_kit/chips/chip_selector';
 import { useHold } from '@/ui_kit/gestures';
 import { useScreen } from '@/ui_kit/screen_model';
-import { guardTaps } from '@/ui_kit/touch';
+import { guardTaps } from '@/ui_kit/tap_guard';
 import PhraseIcon from '~icons/ic/outline-quickreply';
 import AddIcon from '~icons/ic/round-add';
 import ManageIcon from '~icons/ic/round-edit-note';
