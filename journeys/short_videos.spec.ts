@@ -45,10 +45,6 @@ test('the favourites open short videos, and a removed one loses its heart', asyn
   await page.getByRole('button', { name: '星秀 3' }).tap();
   await page.getByRole('button', { name: '取消收藏@弯弯' }).tap();
   await expect(page.getByRole('button', { name: '星秀 2' })).toBeVisible();
-  // Taps on a card that has just moved up are ignored.
-  await expect(async () => {
-    await page.getByRole('button', { name: '@乔乔', exact: true }).tap({ timeout: 1000 });
-    await expect(page.getByTestId('short-videos')).toBeVisible({ timeout: 3000 });
-  }).toPass();
+  await page.getByRole('button', { name: '@乔乔', exact: true }).tap();
   await expect(page.getByTestId('short-video-page-author').first()).toBeVisible();
 });
