@@ -82,8 +82,7 @@ test.each([
   const status = readWalletStatus({ walletEnabled: 1, ...json });
   expect([kycStatusLabel(status), kycStatusSummary(status)]).toEqual([label, summary]);
   const closed = openWalletSetup(status);
-  await Promise.resolve();
-  expect(stack.top?.page.name).toBe(next);
+  await expect.poll(() => stack.top?.page.name).toBe(next);
   stack.top?.close();
   await closed;
 });

@@ -1,5 +1,5 @@
 import { pages } from '@/app/navigation/pages';
-import { markPlace, push } from '@/ui_kit/navigation';
+import { push, whenReady } from '@/ui_kit/navigation';
 import { fetchWalletStatus, WalletKycState, WalletState, type WalletStatus } from './wallet_status';
 
 const { notOpened } = WalletState;
@@ -41,13 +41,11 @@ function nextStep({ walletStatus, kycPhotoRequired }: WalletStatus): string {
  * Opens the next step towards a verified name: its page, or the wallet if earlier steps are missing. Resolves
  * when the user returns.
  */
-export async function openWalletSetup(known?: WalletStatus): Promise<void> {
-  const isStillHere = markPlace();
-  const status = known ?? (await fetchWalletStatus());
-  if (!isStillHere()) return;
-  if (isReadyForRealName(status)) await push(pages.realName, { status });
-  else await push(pages.wallet);
-}
+export const openWalletSetup = (known?: WalletStatus): Promise<unknown> =>
+  whenReady<WalletStatus, unknown>(
+    async () => known ?? fetchWalletStatus(),
+    (status) => (isReadyForRealName(status) ? push(pages.realName, { status }) : push(pages.wallet)),
+  );
 
 const isReadyForRealName = ({ walletEnabled, walletStatus, kycStatus, fundPasswordSet }: WalletStatus) =>
   walletEnabled && walletStatus !== notOpened && (kycStatus === WalletKycState.approved || fundPasswordSet);
