@@ -36,7 +36,8 @@ export function messageFor(world: World, entry: Entry, message: StoredMessage): 
     nickname: sender.nickname,
     friendRemark: remarkFor(world, entry, sender),
     nameCard: (account && room?.nameCardOf(account)) || '',
-    faceUrl: sender.avatar,
+    // Platform senders have no account.
+    faceUrl: account ? sender.avatar : world.picture('badges/platform.webp'),
     seq: String(seq),
     random: message.random,
     serverTime: message.serverTime,
