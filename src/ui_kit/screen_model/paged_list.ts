@@ -138,7 +138,8 @@ export class PagedList<Row> {
   /** Applies a successful change to the rows. Answers requested before it are dropped. */
   change(rows: readonly Row[]) {
     const gone = this.rows.length - rows.length;
-    this.changes++;
+    // The next page has no rows that are known here. Only a removal moves others into it or out of it.
+    if (gone || this.isRefreshing) this.changes++;
     this.gone += gone;
     this.total -= gone;
     this.rows = rows;
