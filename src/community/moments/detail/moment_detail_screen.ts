@@ -50,6 +50,8 @@ export class MomentDetailScreen {
   private rootTotal = 0;
   /** The number of shown replies, by top comment. */
   private readonly shown = observable.map<string, number>();
+  /** Whether the user last liked a comment or took it back, by comment. */
+  private readonly likes = new Map<string, boolean>();
   isGone = false;
   private readonly draft: FormDraft<{ text: string; target: AnsweredComment | null }>;
   /** Changes during a load. They are applied to its answer, which may be older. */
@@ -189,15 +191,27 @@ export class MomentDetailScreen {
     this.shown.delete(root.id);
   }
 
-  async toggleLike(comment: MomentComment) {
-    const { id, isLiked, likeCount } = comment;
-    const change = (news: Partial<MomentComment>) => {
-      this.comments = this.comments.map((one) => (one.id === id ? { ...one, ...news } : one));
-    };
+  /** Sends one request at a time, and another if the user has changed their mind meanwhile. */
+  async toggleLike({ id, isLiked }: MomentComment) {
+    this.likes.set(id, !isLiked);
+    this.showLike(id, !isLiked);
     if (this.scope.isBusy(`like:${id}`)) return;
-    change({ isLiked: !isLiked, likeCount: Math.max(0, likeCount + (isLiked ? -1 : 1)) });
-    const isKept = await this.scope.succeeds(`like:${id}`, () => (isLiked ? unlikeComment : likeComment)(id));
-    if (!isKept) change({ isLiked, likeCount });
+    let sent = isLiked;
+    await this.scope.act(`like:${id}`, async () => {
+      for (let next = !isLiked; next !== sent; next = this.likes.get(id)!) {
+        await (next ? likeComment : unlikeComment)(id);
+        sent = next;
+      }
+    });
+    this.showLike(id, sent);
+  }
+
+  private showLike(id: string, isLiked: boolean) {
+    this.comments = this.comments.map((one) =>
+      one.id === id && one.isLiked !== isLiked
+        ? { ...one, isLiked, likeCount: Math.max(0, one.likeCount + (isLiked ? 1 : -1)) }
+        : one,
+    );
   }
 
   isOwnComment = ({ publicUserId }: MomentComment) => isCurrentUser({ username: publicUserId });
