@@ -10,6 +10,7 @@ import { openOrderPayment, orderPayments } from '../actions/order_payments';
 import { explainPaymentFailure } from '../explain_refusal';
 import { orderChanges } from '../order_changes';
 import type { OrderWish } from '../orders_api';
+import { readOrderAgain } from '../read_again';
 import type { ServiceOrder } from '../service_order';
 import type { OrderNotes } from './wish_section';
 
@@ -109,13 +110,14 @@ export class OrderPlacement<Wish extends OrderWish> {
     if (!order) return;
     // The notes are part of the order now, so the draft has no changes left.
     this.draft.follow(this.draft.values);
-    orderChanges.notify(order.id, order);
     this.hasPlaced = true;
     this.unpaid = openOrderPayment(order, {
       note: order.totalAmount === price ? note : `价格有变，请核对金额。${note}`,
       paid,
       wish,
     });
+    // While the answer was under way, the buyer may have paid or cancelled the order in their list.
+    readOrderAgain(order.id).catch(() => undefined);
   }
 
   private async pay(orderId: string) {
