@@ -78,6 +78,25 @@ test('a tap goes to the row that was under the finger on touchstart', async ({ p
   await expect(page.getByTestId('opened')).toHaveText(name!);
 });
 
+test('on a busy phone, a tap goes to the touched row even after the next touch has begun', async ({
+  page,
+}) => {
+  const { send } = await touches(page);
+  const name = await row(page, 1).locator('b').textContent();
+  const [first, second] = [await middleOf(row(page, 1)), await middleOf(row(page, 3))];
+  const opened = page.getByTestId('opened');
+  await list(page).evaluate((element) => {
+    const keepBusy = () => {
+      for (const end = performance.now() + 300; performance.now() < end; );
+      (element.firstElementChild as HTMLElement).style.paddingTop = '72px';
+    };
+    addEventListener('touchend', keepBusy, { once: true });
+  });
+  // The second touch is held, so that only the first one opens a row.
+  await Promise.all([send('touchStart', [first]), send('touchEnd', []), send('touchStart', [second])]);
+  await expect(opened).toHaveText(name!);
+});
+
 test('only a pull from the top refreshes, and only beyond the threshold', async ({ page }) => {
   const { pull, lift, drag } = await touches(page);
   const place = await middleOf(row(page));
