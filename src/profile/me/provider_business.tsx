@@ -142,7 +142,7 @@ const Hint = observer(({ screen, provider }: { screen: MeScreen; provider: Provi
       : `下一步：${nextTask?.title} · 主页完整度 ${completeness}%`;
   const continueSetup = nextTask && isOperational ? () => screen.continueSetup(nextTask) : undefined;
   const openNotice = () =>
-    isOperational ? push(pages.myContracts, { contractNo }) : push(pages.providerCentre);
+    contractNo ? push(pages.myContracts, { contractNo }) : push(pages.providerCentre);
   const Drawing = notice ? WarningIcon : StepIcon;
   return (
     <Tappable

@@ -21,7 +21,7 @@ export interface ProviderFacts {
   orderFull: boolean;
   /** Why the provider cannot work now, or soon. */
   notice?: string;
-  /** The contract that the notice is about. */
+  /** The contract whose deposit is too low. */
   contractNo?: string;
   nextTask?: SetupTask;
   /** The completeness of the home page in percent. */
@@ -33,7 +33,7 @@ export function providerFactsOf(data: ProviderOperationsProfile): ProviderFacts 
   const { profile, contract } = data;
   if (!profile) return undefined;
   const { editable } = centreAccess(data);
-  const lacking = contractLackingDeposit(data);
+  const lacking = editable ? contractLackingDeposit(data) : undefined;
   const news = lacking ? '保证金不足，相关套餐已暂停出售' : contractNews(contract);
   return {
     publicUserId: profile.publicUserId,
@@ -42,7 +42,7 @@ export function providerFactsOf(data: ProviderOperationsProfile): ProviderFacts 
     acceptStatus: profile.acceptStatus,
     orderFull: profile.orderFull,
     notice: editable ? news : obstacleOf(data),
-    contractNo: (lacking ?? contract)?.contractNo,
+    contractNo: lacking?.contractNo,
     nextTask: nextSetupTask(data),
     completeness: homeCompleteness(data),
   };
