@@ -240,13 +240,13 @@ class Outbox {
     this.shownRefusal = refusal;
   }
 
-  /** Sorts a new message after all earlier ones, even if the clocks disagree. */
+  /** Sorts a message after all earlier ones, even if the clocks disagree. */
   private placeFor({ conversationId, clientTime }: Message): Pick<Message, 'clientTime' | 'random'> {
-    const before = unsentMessages.all.at(-1)?.created ?? { clientTime: 0, random: 0 };
+    const others = unsentMessages.all.map(({ created }) => created);
     const lastTime = conversationStore.conversationById(conversationId)?.lastTime?.getTime() ?? 0;
     return {
-      clientTime: Math.max(clientTime, before.clientTime, lastTime / 1000),
-      random: before.random + 1,
+      clientTime: Math.max(clientTime, lastTime / 1000, ...others.map((other) => other.clientTime)),
+      random: Math.max(0, ...others.map(({ random }) => random)) + 1,
     };
   }
 
