@@ -57,10 +57,11 @@ class QuickPhraseStore {
     return this.configs.get(conversationId);
   }
 
+  /** Always sends a new request, because one in flight may still name the former order. */
   load(conversationId: string): Promise<QuickPhraseConfig> {
     const target = parseConversationId(conversationId);
     if (!target) return Promise.reject(new AppError('获取快捷语失败'));
-    return this.scope.load(
+    return this.scope.reload(
       conversationId,
       () => fetchQuickPhrases(target),
       (config) => {

@@ -81,14 +81,21 @@ export class QuickPhraseScreen {
     return fillPlaceholders(content, this.config?.variables ?? {}).text;
   }
 
-  /** Sends a phrase, or inserts it into the input if a placeholder has no value. */
+  /**
+   * Sends a phrase. Inserts it into the input instead if a placeholder has no value, or if it may name a former order
+   * because the last reload has failed.
+   */
   async send(phrase: QuickPhrase) {
-    const { scope } = this;
-    if (!namesOrder(phrase) || !scope.isBusy('phrases')) return this.sendNow(phrase);
-    // Until the reload has succeeded, the phrase may still name an order that is over.
+    const { scope, config } = this;
+    const isLoading = () => scope.isBusy('phrases');
+    if (!namesOrder(phrase)) return this.sendNow(phrase);
+    if (!isLoading()) return scope.failure('phrases') ? this.fill(phrase) : this.sendNow(phrase);
     await scope.act(sendingOf(phrase), async () => {
-      await when(() => !scope.isBusy('phrases'));
-      this.sendNow(phrase);
+      await when(() => !isLoading());
+      // If the panel has closed meanwhile, `scope` reports no failure.
+      const isReloaded = this.config !== config;
+      if (isReloaded) this.sendNow(phrase);
+      else this.fill(phrase);
     });
   }
 
@@ -99,7 +106,7 @@ export class QuickPhraseScreen {
 
   private sendNow(phrase: QuickPhrase) {
     const { text, unresolved } = this.prepare(phrase);
-    if (unresolved.length || (namesOrder(phrase) && this.scope.failure('phrases'))) this.fill(phrase);
+    if (unresolved.length) this.fill(phrase);
     else this.actions.onSend(text, picturesOf(phrase));
   }
 

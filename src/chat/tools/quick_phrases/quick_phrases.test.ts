@@ -21,9 +21,12 @@ afterAll(() => sandbox.stop());
 const providerAccount = () => accountsIn(sandbox.world).withPhone(demoPhones.provider);
 const chatWith = (phone: string) => `c2c_${accountsIn(sandbox.world).withPhone(phone)!.imUserId}`;
 
+let scope = new ScreenScope();
 async function openPanel(phone: string) {
+  scope.close();
+  scope = new ScreenScope();
   const actions = { onSend: vi.fn(), onFill: vi.fn() };
-  const screen = new QuickPhraseScreen(new ScreenScope(), chatWith(phone), actions);
+  const screen = new QuickPhraseScreen(scope, chatWith(phone), actions);
   await screen.load();
   return { screen, ...actions };
 }
@@ -76,6 +79,38 @@ test('a phrase about an order waits for its current state, and is then sent once
   expect(calls).toHaveLength(2);
   expect(calls.join()).not.toContain(order.orderNo);
   expect(screen.preview(phrase)).not.toContain(order.orderNo);
+});
+
+test('a phrase does not name an order that may have ended while the phrases were loading', async () => {
+  const order = allOrders(sandbox.world).findLast(
+    (one) => !isEnded(one) && one.provider === providerAccount(),
+  )!;
+  await signIn(demoPhones.provider);
+  const { screen, onSend } = await openPanel(order.buyer!.phone);
+  const phrase = screen.platform.find(({ content }) => content.includes('{订单号}'))!;
+  const holdReload = async () => {
+    const release = holdNextAnswer('/quick-phrase/panel.*');
+    platformNoticeService.bumpNoticeChanges();
+    await release.reached;
+    return release;
+  };
+  const answerOldState = await holdReload();
+  order.status = 'COMPLETED';
+  platformNoticeService.bumpNoticeChanges();
+  answerOldState();
+  await vi.waitFor(() => expect(screen.preview(phrase)).not.toContain(order.orderNo));
+
+  order.status = 'IN_SERVICE';
+  platformNoticeService.bumpNoticeChanges();
+  await vi.waitFor(() => expect(screen.preview(phrase)).toContain(order.orderNo));
+  sandbox.control.refuse({ path: '/app/quick-phrase/panel' });
+  const refuseReload = await holdReload();
+  const sending = screen.send(phrase);
+  // The panel closes.
+  scope.close();
+  refuseReload();
+  await sending;
+  expect(onSend).not.toHaveBeenCalled();
 });
 
 test('role and filter are restored if they still exist', async () => {
