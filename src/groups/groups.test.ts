@@ -144,6 +144,24 @@ test('of two admins who decide on the same application, the second gets an error
   expect(groupWith('10086').has(person('铁柱'))).toBe(true);
 });
 
+test('an application accepted right after another one stays accepted, even if the list fails to reload', async () => {
+  const screen = new GroupApplicationsScreen(scope, undefined);
+  await screen.load();
+  const [one, next] = screen.rows.filter(({ isHandled }) => !isHandled) as [
+    GroupApplication,
+    GroupApplication,
+  ];
+  const rowOf = ({ applicantId }: GroupApplication) =>
+    screen.rows.find((row) => row.applicantId === applicantId);
+  const first = screen.accept(one);
+  await when(() => !!rowOf(one)?.isHandled);
+  const second = screen.accept(next);
+  await first;
+  sandbox.control.refuse({ path: '/chat/applications' });
+  await second;
+  expect(rowOf(next)?.isHandled).toBe(true);
+});
+
 test('joining succeeds at once, waits for approval, or finds an existing membership', async () => {
   sandbox.control.refuse({ path: '/chat/joinedGroups', code: 10002 });
   expect(await joinGroup(idOf('80001'), '')).toBe(true);

@@ -24,6 +24,10 @@ export interface GroupApplication {
   original: Application;
 }
 
+/** Identifies an application after a reload. Also the key for `isOperationRunning` during a decision. */
+export const applicationKey = ({ groupId, original: { fromUser, toUser, addTime } }: GroupApplication) =>
+  `group-application:${groupId}|${fromUser}|${toUser}|${addTime}`;
+
 /** A group's profile, its members or the user's own membership has changed. */
 export const groupChanges = new RecordChanges<GroupProfile>();
 
@@ -90,8 +94,9 @@ class JoinedGroups {
 
   /** Marks an application as decided. */
   closeApplication(application: GroupApplication) {
+    const key = applicationKey(application);
     this.applications = this.applications?.map((known) =>
-      known === application ? { ...known, isHandled: true } : known,
+      applicationKey(known) === key ? { ...known, isHandled: true } : known,
     );
   }
 
