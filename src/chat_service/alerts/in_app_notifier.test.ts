@@ -100,6 +100,17 @@ test('messages that were recalled, read elsewhere, visible or already reported g
   expect(notifier.banner).toBeUndefined();
 });
 
+test('a message that was sent and recalled during a break gets no banner', async () => {
+  const friend = { phone: demoPhones.provider, to: demoPhones.buyer };
+  sandbox.control.dropConnections();
+  sandbox.control.writeMessage({ ...friend, text: '在吗' });
+  sandbox.control.writeMessage({ ...friend, text: '说错了' });
+  sandbox.control.recallMessage(friend);
+  await vi.waitUntil(() => notifier.banner);
+  expect(notifier.banner?.summary).toBe('在吗');
+  notifier.dismiss();
+});
+
 test('visible and muted chats get no banners, except for gifts', async () => {
   const leave = currentConversation.show('c2c_anna');
   hear('anna', '五');

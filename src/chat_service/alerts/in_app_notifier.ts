@@ -111,10 +111,15 @@ class InAppMessageNotifier {
   }
 
   private async take(message: ChatMessage) {
-    // The event about the conversation follows right after the message.
+    let isGone = false;
+    const stopWatching = onMessageGone((id) => {
+      isGone ||= id === message.id;
+    });
+    // The event about the conversation follows right after the message, and after a break perhaps a recall.
     await null;
+    stopWatching();
     const conversation = conversationStore.conversationById(message.conversationId);
-    if (lifecycle.state !== 'resumed' || !isWorthTelling(message, conversation)) return;
+    if (isGone || lifecycle.state !== 'resumed' || !isWorthTelling(message, conversation)) return;
     const subjectId = subjectOf(message);
     if (this.isKnown(subjectId)) return;
     this.lastEvent = { subjectId, at: performance.now() };
