@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../../sandbox/server';
 import { HistorySearchScreen } from './history_search_screen';
@@ -30,6 +31,21 @@ test('messages are found page by page, and clearing the search clears the result
     Array.from({ length: 35 }, (_, index) => `青龙 ${35 - index}`),
   );
   expect(screen.list.hasMore).toBe(false);
+
+  // The answer to the former search is late.
+  const { searchMessages } = chatSdk;
+  let answer = () => {};
+  vi.spyOn(chatSdk, 'searchMessages').mockImplementationOnce(async (...search) => {
+    const page = await searchMessages(...search);
+    await new Promise<void>((resolve) => (answer = resolve));
+    return page;
+  });
+  const former = screen.list.refresh();
+  screen.search('青龙 35', false);
+  await vi.waitFor(() => expect(screen).toMatchObject({ total: 1, list: { rows: [{ text: '青龙 35' }] } }));
+  answer();
+  await former;
+  expect(screen.total).toBe(1);
 
   void screen.list.refresh();
   screen.search('', false);

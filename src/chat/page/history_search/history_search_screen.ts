@@ -40,8 +40,9 @@ export class HistorySearchScreen {
   }
 
   private async findPage(cursor: string | undefined) {
-    const { hits, total, nextCursor } = await searchChatHistory(this.conversationId, this.keyword, cursor);
-    this.setTotal(total);
+    const { conversationId, keyword } = this;
+    const { hits, total, nextCursor } = await searchChatHistory(conversationId, keyword, cursor);
+    if (keyword === this.keyword) this.setTotal(total);
     return { rows: hits, nextCursor };
   }
 
