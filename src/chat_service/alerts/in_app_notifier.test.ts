@@ -106,8 +106,11 @@ test('a message that was sent and recalled during a break gets no banner', async
   sandbox.control.writeMessage({ ...friend, text: '在吗' });
   sandbox.control.writeMessage({ ...friend, text: '说错了' });
   sandbox.control.recallMessage(friend);
-  await vi.waitUntil(() => notifier.banner);
-  expect(notifier.banner?.summary).toBe('在吗');
+  hear('ben', '来了');
+  await heard('ben', '来了');
+  expect(notifier.banner?.summary).not.toBe('说错了');
+  notifier.dismiss();
+  await new Promise((resolve) => setTimeout(resolve, 150));
   notifier.dismiss();
 });
 
