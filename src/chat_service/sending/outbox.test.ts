@@ -100,6 +100,11 @@ test('a message refused after a break stays below those that were written before
   returnLine();
   await vi.waitFor(() => expect(chat.findMessage(refused.id)).toMatchObject({ status: 'failed' }));
   expect(chat.messages.slice(-2).map(({ text }) => text)).toEqual(['你好', '有空吗']);
+  // The list of chats shows the failure too.
+  const inList = () => conversationStore.conversationById(chatId());
+  expect(inList()).toMatchObject({ preview: '有空吗', lastStatus: 'failed' });
+  await conversationStore.reload();
+  expect(inList()).toMatchObject({ preview: '有空吗', lastStatus: 'failed' });
   outbox.delete(refused);
   await isEmpty();
 });

@@ -232,8 +232,7 @@ class Outbox {
       // Messages before it may have been sent only now, and would otherwise move below it.
       const created = { ...unsent.created, ...this.placeFor(unsent.created) };
       const { time, random } = chatService.read(created);
-      this.change({ ...unsent, created }, { status: 'failed', time, random });
-      refusedMessages.send(message);
+      refusedMessages.send(this.change({ ...unsent, created }, { status: 'failed', time, random }));
     }
     const refusal = message.conversationId + errorMessageOf(error);
     if (refusal !== this.shownRefusal) showErrorToast(error);
@@ -250,10 +249,11 @@ class Outbox {
     };
   }
 
-  private change(unsent: Unsent, changes: Partial<ChatMessage>) {
+  private change(unsent: Unsent, changes: Partial<ChatMessage>): ChatMessage {
     const message = { ...unsent.message, ...changes };
     unsentMessages.put({ ...unsent, message });
     messageChanges.notify(message.id, newsIn(message));
+    return message;
   }
 }
 
