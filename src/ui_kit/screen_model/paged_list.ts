@@ -11,9 +11,13 @@ export function pagesByCursor<Row, Cursor = string>(
 ): (pageNum: number) => Promise<PagedRows<Row>> {
   /** By page number. During a refresh, the old cursors stay valid. */
   const cursors: (Cursor | undefined)[] = [];
+  let refreshes = 0;
   return async (pageNum) => {
+    if (pageNum === 1) refreshes++;
+    const refresh = refreshes;
     const { rows, nextCursor } = await load(cursors[pageNum]);
-    cursors[pageNum + 1] = nextCursor;
+    // A late answer may belong to a former search.
+    if (refresh === refreshes) cursors[pageNum + 1] = nextCursor;
     return { rows, total: nextCursor ? Number.POSITIVE_INFINITY : 0 };
   };
 }
