@@ -1,5 +1,5 @@
 import { autorun } from 'mobx';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { connectSandbox, holdNextAnswer, loseLineAt, loseNextAnswer, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
@@ -212,6 +212,31 @@ test('a form that is opened again shows its unpaid order and continues it', asyn
   await third.screen.submit();
   expect([toasts.current?.text, stack.top?.page]).toEqual(['订单已支付，等待大神接单', pages.myOrders]);
   expect((await unpaid()).length).toBe(before);
+});
+
+test('after a lost payment, the region stays locked only as long as the payment may arrive', async () => {
+  const first = await orderFrom({ zone: 0 });
+  const { fetch } = globalThis;
+  globalThis.fetch = async (...call) => {
+    if (String(call[0]).endsWith('/pay')) throw new TypeError('Failed to fetch');
+    return fetch(...call);
+  };
+  const paying = first.screen.submit();
+  await answer('135790');
+  await paying;
+  globalThis.fetch = fetch;
+
+  const choices = [];
+  for (const minutes of [0, 1]) {
+    vi.setSystemTime(Date.now() + minutes * 60_000);
+    const { screen, offer } = await orderFrom();
+    screen.chooseZone(offer.zoneIds[1]!);
+    choices.push(screen.zone?.name);
+  }
+  expect(choices).toEqual(['星海一区', '星海二区']);
+  await postOrderAction(await orderOf(first.screen), 'CANCEL');
+  await first.screen.submit();
+  vi.useRealTimers();
 });
 
 test('ordering the same again after closing the password dialog continues the first order', async () => {
