@@ -28,7 +28,7 @@ export const FindStaffSheet: PageView<{ games: readonly GameCategory[] }, OrderQ
         heightFactor={0.78}
         scrollable={false}
       >
-        <div className="scroll-y -mx-18 flex min-h-0 flex-col gap-14 px-18 pb-14">
+        <div inert={screen.isBusy} className="scroll-y -mx-18 flex min-h-0 flex-col gap-14 px-18 pb-14">
           <ServiceTypeSelector selected={serviceType} onSelected={screen.chooseServiceType} />
           <h3 className="text-15 font-extrabold">想咨询哪款游戏</h3>
           <GamePickerGrid
