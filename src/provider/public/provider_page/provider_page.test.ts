@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, signIn } from '@/core/testing';
 import { gameCatalogue, readGameCategories } from '@/games/game_catalogue';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -36,7 +36,7 @@ describe('a provider page', () => {
     return new ProviderPageScreen(new ScreenScope(), publicUserId, detail);
   };
 
-  test('a double tap adds the provider to the favourites once, and a stale response does not undo it', async () => {
+  test('a provider is added to the favourites on all pages, and a stale response does not undo it', async () => {
     const list = new PagedList(
       new ScreenScope(),
       (page) => fetchProviderPage(page, {}),
@@ -46,7 +46,7 @@ describe('a provider page', () => {
     await list.refresh();
     const screen = await open(provider, true);
     const loading = screen.load();
-    await Promise.all([screen.toggleFavorite(), screen.toggleFavorite(), loading]);
+    await Promise.all([screen.toggleFavorite(), loading]);
     expect([screen.isFavorite, (await fetchProviderDetail(provider)).favorited]).toEqual([true, true]);
     const known = [...list.rows, ...readPageSnapshot()!.rows].filter((row) => row.publicUserId === provider);
     expect(known.map(({ favorited }) => favorited)).toEqual([true, true]);
@@ -56,6 +56,18 @@ describe('a provider page', () => {
     expect(screen.isFavorite).toBe(false);
     await failing;
     expect([screen.isFavorite, toasts.current?.text]).toEqual([true, '系统繁忙']);
+  });
+
+  test('a tap on the heart counts even while the one before is being sent', async () => {
+    const screen = await open(provider, true);
+    const answerNow = holdNextAnswer('/app/provider/favorite');
+    const adding = screen.toggleFavorite();
+    await answerNow.reached;
+    void screen.toggleFavorite();
+    expect(screen.isFavorite).toBe(false);
+    answerNow();
+    await adding;
+    expect([screen.isFavorite, (await fetchProviderDetail(provider)).favorited]).toEqual([false, false]);
   });
 
   test('after a failure the page shows whether the provider is a favourite', async () => {

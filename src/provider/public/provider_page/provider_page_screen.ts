@@ -131,20 +131,24 @@ export class ProviderPageScreen {
     this.packageChoice = choice;
   }
 
+  /** Sends one request at a time, and another if the user has changed their mind meanwhile. */
   async toggleFavorite() {
-    const { detail, isFavorite, scope } = this;
-    if (!detail?.publicUserId || scope.isBusy('favorite')) return;
-    if (!refuseSelf('不能收藏自己', detail)) return;
-    const [change, done] = isFavorite
-      ? ([unfavoriteProvider, '已取消收藏'] as const)
-      : ([favoriteProvider, '已收藏'] as const);
-    this.wantedFavorite = !isFavorite;
+    const { detail, scope } = this;
+    const favorited = !this.isFavorite;
+    if (!detail?.publicUserId || !refuseSelf('不能收藏自己', detail)) return;
+    this.wantedFavorite = favorited;
+    if (scope.isBusy('favorite')) return;
+    const [change, done] = favorited
+      ? ([favoriteProvider, '已收藏'] as const)
+      : ([unfavoriteProvider, '已取消收藏'] as const);
     const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), { done });
+    const isFinal = this.wantedFavorite === favorited;
     this.wantedFavorite = undefined;
     // After a failure, only the answer may have been lost.
     if (!isKept) return void this.loadDetail();
-    this.detail = { ...this.detail!, favorited: !isFavorite };
-    providerChanges.notify(detail.publicUserId, { favorited: !isFavorite });
+    this.detail = { ...this.detail!, favorited };
+    providerChanges.notify(detail.publicUserId, { favorited });
+    if (!isFinal) await this.toggleFavorite();
   }
 
   async share() {
