@@ -92,8 +92,9 @@ export class OrderPlacement<Wish extends OrderWish> {
   /** `create` returns undefined if the buyer cancels. */
   submit(create: (wish: Wish) => Promise<ServiceOrder | undefined>, texts: PlacementTexts) {
     const prepare = async () => {
-      this.refresh();
-      return this.payment ?? (await this.place(create, texts));
+      const { payment } = this;
+      // Stored again in case another window has completed it, so that its result is shown here too.
+      return payment ? orderPayments.open(payment.item, payment.details) : this.place(create, texts);
     };
     const flow = () => whenReady(prepare, (payment) => payment && this.pay(payment));
     return this.scope.act('order', flow, { explain: explainPaymentFailure });
