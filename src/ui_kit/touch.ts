@@ -68,6 +68,11 @@ export function touchInstead(element: Element) {
   if (touch) touch.path = pathOf(element);
 }
 
+/** Ignores touches whose click is still to come. Call it when the touched page closes. */
+export function dropTouches() {
+  for (const each of [touch, touchBefore]) if (each) each.path = [];
+}
+
 function pathOf(element: Element | null): Element[] {
   return element ? [element, ...pathOf(element.parentElement)] : [];
 }
