@@ -27,15 +27,14 @@ globalThis.WebSocket ??= class extends WebSocket {
   }
 } as unknown as typeof globalThis.WebSocket;
 
-// Node 20 has no locks. Here each name has a queue, which a request leaves when its signal aborts.
+// Node 20 has no locks. Here each name has a queue.
 const queues = new Map<string, Promise<unknown>>();
-type Task = () => unknown;
-const request = (name: string, options: { signal?: AbortSignal } | Task, task = options as Task) => {
-  const { signal } = options as { signal?: AbortSignal };
-  const turn = queues.get(name) ?? Promise.resolve();
-  const aborted = new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)));
-  const result = Promise.race([turn, aborted]).then(task);
-  queues.set(name, Promise.allSettled([turn, result]));
+const request = (name: string, task: () => unknown) => {
+  const result = (queues.get(name) ?? Promise.resolve()).then(task);
+  queues.set(
+    name,
+    result.catch(() => undefined),
+  );
   return result;
 };
 globalThis.navigator ??= {} as Navigator;
