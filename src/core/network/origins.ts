@@ -75,19 +75,19 @@ const waiting = new Set<(hasMoved: true) => void>();
 
 /** `happened` resolves when the app switches to another origin. Call `forget` when no longer interested. */
 export function nextMove() {
-  let tell = (_hasMoved: true) => {};
+  let notify = (_hasMoved: true) => {};
   const happened = new Promise<true>((resolve) => {
-    tell = resolve;
+    notify = resolve;
   });
-  waiting.add(tell);
-  return { happened, forget: () => waiting.delete(tell) };
+  waiting.add(notify);
+  return { happened, forget: () => waiting.delete(notify) };
 }
 
 function adopt(origin: string) {
   const isMove = origin !== currentOrigin();
   chosen = origin;
   globalCache.keep(STORED_CHOICE, origin);
-  if (isMove) for (const tell of waiting) tell(true);
+  if (isMove) for (const notify of waiting) notify(true);
 }
 
 function requireOrigins(): string[] {

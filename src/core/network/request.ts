@@ -27,9 +27,9 @@ async function deliver(request: ApiRequest): Promise<ApiAnswer> {
   let answer = await exchangeSomewhere(request);
   if (!usesSession(request)) return answer;
   for (let mayRenew = true; isLoginExpired(answer); ) {
-    const way = await restoreSession(answer, mayRenew);
+    const restored = await restoreSession(answer, mayRenew);
     // A session that another call or window renewed may have expired since, so it does not count.
-    if (way === 'renewed') mayRenew = false;
+    if (restored === 'renewed') mayRenew = false;
     answer = await exchangeSomewhere(request);
   }
   return answer;
