@@ -354,19 +354,17 @@ describe('a paged list', () => {
     expect(load).toHaveBeenCalledTimes(2);
   });
 
-  it('drops the next page if a refresh has started meanwhile', async () => {
+  it('requests the next page again if refreshes have started meanwhile', async () => {
     const late = pending<{ rows: string[]; total: number }>();
-    const answers = [
-      Promise.resolve({ rows: ['a'], total: 5 }),
-      late.promise,
-      Promise.resolve({ rows: ['z'], total: 5 }),
-    ];
+    const answers = [['a'], ['y'], ['z'], ['next']].map((rows) => Promise.resolve({ rows, total: 2 }));
     const list = new PagedList(new ScreenScope(), () => answers.shift()!, id);
     await list.refresh();
-    const more = list.loadMore();
-    const refresh = list.refresh();
-    late.resolve({ rows: ['b'], total: 5 });
-    await Promise.all([more, refresh]);
-    expect([list.rows, list.isLoadingMore]).toEqual([['z'], false]);
+    answers.unshift(late.promise);
+    void list.loadMore();
+    void list.refresh();
+    void list.refresh();
+    late.resolve({ rows: ['b'], total: 2 });
+    await vi.waitUntil(() => !list.isLoadingMore);
+    expect(list.rows).toEqual(['z', 'next']);
   });
 });
