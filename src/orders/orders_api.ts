@@ -15,7 +15,7 @@ import {
 } from './service_order';
 
 const ORDERS = '/app/service-orders';
-export const ORDERS_PAGE_SIZE = 20;
+const ORDERS_PAGE_SIZE = 20;
 
 const orderPath = (orderId: string) => `${ORDERS}/${encodeURIComponent(orderId)}`;
 

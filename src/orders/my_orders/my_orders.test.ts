@@ -59,13 +59,18 @@ test('a paid order leaves its tab, and the tab stays selected', async () => {
   expect(screen.tab).toBe('todo');
 });
 
-test('pages follow each other without gaps, and a refresh keeps the selected tab', async () => {
+test('pages follow each other without gaps, stay while the user reads them, and a refresh keeps the selected tab', async () => {
   const screen = await open();
   expect(screen.tab).toBe('ongoing');
   await screen.selectTab('done');
   await screen.list.loadMore();
   expect(new Set(screen.list.rows.map(({ id }) => id)).size).toBe(screen.tabCounts.done);
   expect(screen.list.hasMore).toBe(false);
+
+  screen.list.noteScroll(3000);
+  orderChanges.notify('another order', { status: 'COMPLETED' });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(screen.list.rows).toHaveLength(screen.tabCounts.done!);
   await screen.reload();
   expect([screen.tab, screen.list.rows.length]).toEqual(['done', 20]);
 });

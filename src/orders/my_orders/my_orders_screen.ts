@@ -16,7 +16,7 @@ import {
   statusGroupsFor,
   tabQuery,
 } from '../order_status';
-import { fetchOrderStatusCounts, fetchServiceOrderPage, ORDERS_PAGE_SIZE } from '../orders_api';
+import { fetchOrderStatusCounts, fetchServiceOrderPage } from '../orders_api';
 import { readServiceOrderPage, type ServiceOrder } from '../service_order';
 
 const firstTabs: Record<OrderSide, ServiceOrderTab> = { buyer: 'ongoing', provider: 'todo' };
@@ -52,7 +52,7 @@ export class MyOrdersScreen {
       ),
     );
     scope.onClose(orderChanges.listen(this.follow));
-    followNews(scope, this.refreshAtTop, () => this.runner.isBusy);
+    followNews(scope, this.catchUp, () => this.runner.isBusy);
   }
 
   /** Shows the cached orders until the backend has answered. */
@@ -148,12 +148,10 @@ export class MyOrdersScreen {
     return new PagedList<ServiceOrder>(this.scope, loadPage, ({ id }) => id);
   }
 
-  /** Refreshes the list only while it has one page: a refresh would remove the rows further down. */
-  private refreshAtTop() {
-    const { list } = this;
+  private catchUp() {
     this.restartOthers();
     void this.loadCounts();
-    if (list.rows.length <= ORDERS_PAGE_SIZE) void list.refresh();
+    this.list.catchUp();
   }
 
   /** Moves an order whose status has changed to its new tab. */
@@ -167,6 +165,6 @@ export class MyOrdersScreen {
     const others = () => list.rows.filter((order) => order !== listed);
     const updated = () => list.rows.map((order) => (order === listed ? { ...order, ...now } : order));
     if (listed) list.change(isHere ? updated() : others());
-    if ((isHere && !listed) || !list.rows.length) void list.refresh();
+    if ((isHere && !listed) || !list.rows.length) list.catchUp();
   }
 }
