@@ -183,7 +183,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row
           <div ref={keepIn(rowsBox)} className={`flex flex-col ${rows.length ? '' : 'grow'}`}>
             {body()}
           </div>
-          {rows.length > 0 && onNearEnd && (
+          {rows.length > 0 && onNearEnd && list?.hasMore !== false && (
             <EndMark onNear={onNearEnd} count={rows.length} scroller={scroller} />
           )}
           {list && rows.length > 0 && <NextPage list={list} endText={endText} />}
