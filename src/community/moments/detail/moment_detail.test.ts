@@ -166,15 +166,23 @@ test('a comment is not posted twice after a lost response', async () => {
   }
 });
 
-test('a comment posted while the moment loads stays visible, although it belongs on a later page', async () => {
-  const known = await fetchMoment(talk().id);
-  screen = new MomentDetailScreen(new ScreenScope(), known.id, known);
-  sandbox.control.slowOrigin({ ms: 40 });
+test('a comment posted while the moment loads stays visible, and so do the eleven before it', async () => {
+  const moment = momentsIn(sandbox.world).find(({ comments }) => !comments.length)!;
+  const author = accountsIn(sandbox.world).withPhone(demoPhones.provider)!;
+  for (let count = 1; count <= 11; count++) {
+    addComment(sandbox.world, moment, { author, content: `${count}` });
+  }
+  screen = new MomentDetailScreen(new ScreenScope(), moment.id, await fetchMoment(moment.id));
+  const answerNow = holdNextAnswer(`/${moment.id}`);
   const loaded = screen.load();
+  await answerNow.reached;
   screen.write('抢在前面');
-  await Promise.all([screen.send(), loaded]);
-  sandbox.control.startOrigin();
+  await screen.send();
+  answerNow();
+  await loaded;
   expect(screen.threads.at(-1)?.root.content).toBe('抢在前面');
+  while (screen.hasMoreComments) await screen.loadMoreComments();
+  expect([screen.threads.length, screen.moment!.commentCount]).toEqual([12, 12]);
 });
 
 test('deleting a comment that is already deleted succeeds, and it is no longer the target of a reply', async () => {

@@ -151,6 +151,8 @@ export class MomentDetailScreen {
 
   private addOwn(comment: MomentComment) {
     this.sent.add(comment.id);
+    // Answers requested before do not count it.
+    this.scope.changes++;
     if (this.comments.some(({ id }) => id === comment.id)) return;
     this.comments = [...this.comments, comment];
     if (isReply(comment)) {
