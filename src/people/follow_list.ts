@@ -27,7 +27,7 @@ export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<
     followListChanges.listen((changed) => {
       if (changed !== kind || !list.isLoaded) return;
       stopWaiting();
-      stopWaiting = scope.timer(DEBOUNCE_MS, () => void list.catchUp());
+      stopWaiting = scope.timer(DEBOUNCE_MS, list.catchUp);
     }),
   );
   return list;

@@ -136,7 +136,7 @@ export class MyOrdersScreen {
   private async open(tab: ServiceOrderTab) {
     if (!this.lists[tab]) this.lists = { ...this.lists, [tab]: this.listOf(tab) };
     this.tab = tab;
-    if (!this.list.isLoaded && !this.list.isRefreshing) await this.list.refresh();
+    await this.list.ensureLoaded();
   }
 
   private listOf(tab: ServiceOrderTab) {

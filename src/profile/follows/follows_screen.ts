@@ -88,6 +88,6 @@ export class FollowsScreen {
       this.newFans = new Set([...this.newFans, ...fresh]);
       this.endViewing = release;
     } else this.endViewing = () => {};
-    if (!this.list.isLoaded) await this.list.refresh();
+    await this.list.ensureLoaded();
   }
 }

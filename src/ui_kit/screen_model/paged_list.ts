@@ -64,6 +64,11 @@ export class PagedList<Row> {
     return this.loadFirst();
   }
 
+  /** Loads the first page unless it is loaded or loading. */
+  async ensureLoaded(): Promise<void> {
+    if (!this.isLoaded && !this.isRefreshing) await this.refresh();
+  }
+
   /**
    * Refreshes after an external change. While the user reads further pages, waits until they return to the top,
    * because their rows would disappear.

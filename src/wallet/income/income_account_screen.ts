@@ -75,7 +75,7 @@ export class IncomeAccountScreen {
 
   private catchUp() {
     void this.loadIncome();
-    void this.list.catchUp();
+    this.list.catchUp();
   }
 
   /** Loads the sums together with the first page. */

@@ -31,7 +31,7 @@ export class ReadReceiptScreen {
   /** Loads a tab once. */
   show(read: boolean) {
     this.showsRead = read;
-    if (!this.members.isLoaded && !this.members.isRefreshing) void this.load();
+    void this.members.ensureLoaded();
   }
 
   private listOf(hasRead: boolean) {

@@ -76,7 +76,7 @@ export class SendTargetScreen {
     if (tab === this.tab) return;
     this.tab = tab;
     this.search('');
-    if (tab === 'mutual' && !this.mutual.isLoaded) void this.mutual.refresh();
+    if (tab === 'mutual') void this.mutual.ensureLoaded();
   }
 
   search(words: string) {
