@@ -72,7 +72,7 @@ export class ProvidersList {
 
   /** Clears the list and loads it again. */
   private reload() {
-    this.list.show([]);
+    this.list.restart();
     return this.list.refresh();
   }
 
