@@ -5,6 +5,7 @@ import { pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { fetchRelations } from './relation_lists';
 import { socialRelations } from './social_relations';
+import { queryUser } from './user_api';
 import type { UserProfile } from './user_profile';
 
 /* The chat only knows chat user ids, but the pages about users need other ids. */
@@ -16,6 +17,10 @@ export const openUserCard = (imUserId: string) =>
     if (!person) showWarningToast('暂时无法查看资料');
     return person && { userId: person.id, known: person };
   });
+
+/** For pages that only know the username. */
+export const openUserCardByUsername = (username: string) =>
+  pushWhenReady(pages.userCard, async () => ({ userId: (await queryUser({ username })).id }));
 
 /** `known` is the last known username. */
 export const openProviderPage = (imUserId: string, known = '') =>

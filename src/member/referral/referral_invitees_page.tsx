@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { pages } from '@/app/navigation/pages';
 import { formatMoney } from '@/core/money';
 import { formatDate } from '@/core/values/times';
-import { queryUser } from '@/people/user_api';
+import { openUserCardByUsername } from '@/people/person_pages';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -10,7 +9,7 @@ import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { SignedMoneyText } from '@/ui_kit/money';
-import { type PageView, pushWhenReady } from '@/ui_kit/navigation';
+import type { PageView } from '@/ui_kit/navigation';
 import { PagedList, type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import PeopleIcon from '~icons/ic/round-people';
@@ -30,10 +29,7 @@ class ReferralInviteesScreen {
     return this.invitees.refresh();
   };
 
-  open = ({ username }: ReferralInvitee) =>
-    this.scope.act('open', () =>
-      pushWhenReady(pages.userCard, async () => ({ userId: (await queryUser({ username })).id })),
-    );
+  open = ({ username }: ReferralInvitee) => this.scope.act('open', () => openUserCardByUsername(username));
 }
 
 /** Invitees without an accessible page have no username. */

@@ -1,10 +1,8 @@
-import { pages } from '@/app/navigation/pages';
+import { openUserCardByUsername } from '@/people/person_pages';
 import { setBlocked, setCloseFriend, setFollowing, setFollowRemark } from '@/people/relation_changes';
 import { socialRelations } from '@/people/social_relations';
-import { queryUser } from '@/people/user_api';
 import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import { MAX_SEARCH_LENGTH } from '@/ui_kit/inputs/search_field';
-import { pushWhenReady } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { type OptionSheetItem, showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
@@ -30,9 +28,7 @@ export async function findUserById(scope: ScreenScope) {
     maxLength: MAX_SEARCH_LENGTH,
   });
   if (!username) return;
-  await scope.act('findUser', () =>
-    pushWhenReady(pages.userCard, async () => ({ userId: (await queryUser({ username })).id })),
-  );
+  await scope.act('findUser', () => openUserCardByUsername(username));
 }
 
 /** Shows the actions for a mutual follower. */

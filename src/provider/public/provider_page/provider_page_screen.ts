@@ -8,8 +8,8 @@ import type { Moment } from '@/community/records';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { openOrderEntry } from '@/orders/order_entry';
 import { fetchOrderPolicy, type OrderPolicy } from '@/orders/order_policy';
-import { queryUser } from '@/people/user_api';
-import { push, pushWhenReady } from '@/ui_kit/navigation';
+import { openUserCardByUsername } from '@/people/person_pages';
+import { push } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { providerChanges } from '../../provider_changes';
@@ -166,9 +166,7 @@ export class ProviderPageScreen {
     const { userId, publicUserId: username } = this.detail ?? {};
     if (userId) return void push(pages.userCard, { userId });
     if (!username) return showWarningToast('暂时无法查看资料');
-    return this.scope.act('profile', () =>
-      pushWhenReady(pages.userCard, async () => ({ userId: (await queryUser({ username })).id })),
-    );
+    return this.scope.act('profile', () => openUserCardByUsername(username));
   }
 
   openChat() {
