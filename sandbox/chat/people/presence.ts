@@ -50,7 +50,7 @@ export function statusOf(world: World, account: Account): UserStatus {
   return { userId: account.imUserId, status: devices ? 1 : 2, devices: devices ?? [] };
 }
 
-export function presenceChanged(world: World, account: Account) {
+function presenceChanged(world: World, account: Account) {
   const statuses = [statusOf(world, account)];
   for (const watcher of statusWatchesIn(world).of(account)) {
     gatewayIn(world).tell(watcher, ['statusesChanged', statuses]);
