@@ -28,6 +28,9 @@ export interface GroupApplication {
 export const applicationKey = ({ groupId, original: { fromUser, toUser, addTime } }: GroupApplication) =>
   `group-application:${groupId}|${fromUser}|${toUser}|${addTime}`;
 
+/** The key for `isOperationRunning` while the user publishes a group's notice. */
+export const noticeKey = (groupId: string) => `group-notice:${groupId}`;
+
 /** A group's profile, its members or the user's own membership has changed. */
 export const groupChanges = new RecordChanges<GroupProfile>();
 
