@@ -90,7 +90,7 @@ export class QuickPhraseScreen {
     const isLoading = () => scope.isBusy('phrases');
     if (!namesOrder(phrase)) return this.sendNow(phrase);
     if (!isLoading()) return scope.failure('phrases') ? this.fill(phrase) : this.sendNow(phrase);
-    await scope.act(sendingOf(phrase), async () => {
+    await scope.act(sendKey(phrase), async () => {
       await when(() => !isLoading());
       // If the panel has closed meanwhile, `scope` reports no failure.
       const isReloaded = this.config !== config;
@@ -101,7 +101,7 @@ export class QuickPhraseScreen {
 
   /** Whether a phrase waits for the current order. */
   isSending(phrase: QuickPhrase) {
-    return this.scope.isBusy(sendingOf(phrase));
+    return this.scope.isBusy(sendKey(phrase));
   }
 
   private sendNow(phrase: QuickPhrase) {
@@ -136,6 +136,6 @@ export class QuickPhraseScreen {
   }
 }
 
-const sendingOf = ({ id }: QuickPhrase) => `send:${id}`;
+const sendKey = ({ id }: QuickPhrase) => `send:${id}`;
 
 const picturesOf = ({ images }: QuickPhrase) => images.map(({ url }) => url).filter(Boolean);
