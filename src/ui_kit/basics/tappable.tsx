@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react';
 import { watchTapped } from '../tap_guard';
 import { lightHaptic } from '../theme/haptics';
+import { lastTouch } from '../touch';
 
 const pressLooks = {
   fade: 'enabled:active:opacity-60',
@@ -43,14 +44,14 @@ export const Tappable = ({
     // biome-ignore lint/correctness/noRestrictedElements: the base of all other buttons
     <button
       type="button"
-      onPointerDown={instant ? tap : undefined}
+      onPointerDown={(event) => instant && lastTouch() && tap(event)}
       {...rest}
       aria-label={label}
       disabled={disabled}
       onClick={(event) => {
         event.stopPropagation();
-        // Clicks made with the keyboard have no detail.
-        if (!instant || (event.isTrusted && !event.detail)) tap(event);
+        // Clicks by keyboard and screen reader follow no touch.
+        if (!instant || !lastTouch()) tap(event);
       }}
       className={`${pressLooks[press]} ${className}`}
     />

@@ -220,8 +220,20 @@ it('submits a complete code, ignores keys meanwhile, and is cleared after a fail
 it('takes the digits of two thumbs whose touches overlap, for which browsers send no click', () => {
   const check = vi.fn(async () => {});
   render(<PinPad length={4} onCompleted={check} />);
-  for (const key of ['1', '2', '3', '4']) fireEvent.pointerDown(screen.getByRole('button', { name: key }));
+  for (const [index, key] of ['1', '2', '3', '4'].entries())
+    fireEvent.pointerDown(screen.getByRole('button', { name: key }), { isPrimary: !index, pressure: 0.5 });
   expect(check.mock.calls).toEqual([['1234']]);
+});
+
+it('takes the digits that a screen reader clicks, even if its touches arrive on another key', async () => {
+  const check = vi.fn(async () => {});
+  render(<PinPad length={2} onCompleted={check} />);
+  const key = (name: string) => screen.getByRole('button', { name });
+  for (const digit of ['7', '8']) {
+    fireEvent.pointerDown(key('5'), { isPrimary: true, pointerType: 'touch', pressure: 0, width: 1 / 3 });
+    fireEvent.click(key(digit), { detail: 1 });
+  }
+  expect(check.mock.calls).toEqual([['78']]);
 });
 
 it('confirms after a long slide or with the keyboard, not with a tap, and resets after a failure', async () => {
