@@ -13,6 +13,7 @@ interface Touch {
   time: number;
   /** Whether it is the second one of a double tap. */
   isSecond: boolean;
+  hasClicked: boolean;
 }
 
 /** Pixels. A click further away belongs to another touch, or the finger has moved on purpose. */
@@ -104,8 +105,8 @@ function onDown(event: PointerEvent) {
   const { clientX: x, clientY: y, timeStamp: time } = event;
   const isSecond =
     !!touch && distance(touch, event) <= DOUBLE_TAP_RADIUS && time - touch.time < DOUBLE_TAP_MS;
-  touchBefore = touch;
-  touch = { path: pathOf(event.target as Element), x, y, time, isSecond };
+  touchBefore = touch?.hasClicked ? undefined : touch;
+  touch = { path: pathOf(event.target as Element), x, y, time, isSecond, hasClicked: false };
   isDown = true;
   // Once the browser scrolls, it sends no more pointer events. Touch events go to the touched element even if
   // it has been removed.
@@ -128,6 +129,7 @@ function onClick(event: MouseEvent) {
   setTimeout(lift);
   const itsTouch = [touch, touchBefore].find((each) => each && distance(each, event) <= SLOP);
   if (!itsTouch) return;
+  itsTouch.hasClicked = true;
   const meant = itsTouch.path.find((element) => element.matches(`${BUTTON}, ${TEXT_FIELDS}`));
   if (meant ? meant.contains(target) : !target.closest(BUTTON)) return;
   event.preventDefault();
