@@ -117,8 +117,8 @@ function onClick(event: MouseEvent) {
   const target = event.target as Element;
   // On a busy phone the shield can appear between the second touch of a double tap and its click.
   const isIgnored = target === shield || guarded?.contains(target);
-  // Clicks by keyboard have no detail. They and those by screen reader are never ignored.
-  if (!isIgnored || !event.detail || !lastTouch()) return;
+  // Clicks by keyboard and screen reader are never ignored.
+  if (!isIgnored || !lastTouch()) return;
   event.preventDefault();
   event.stopImmediatePropagation();
 }

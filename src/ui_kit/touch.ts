@@ -122,8 +122,7 @@ function onUp(event: Event) {
 /** Sends a click to the touched button or text field if something else is there by now. */
 function onClick(event: MouseEvent) {
   const { target, detail, clientX, clientY } = event;
-  // Clicks made with the keyboard have no detail.
-  if (!touch || !detail || !event.isTrusted || !(target instanceof Element)) return;
+  if (!touch || !event.isTrusted || !(target instanceof Element)) return;
   // Changes made by the tap may appear at once.
   isDown = false;
   setTimeout(lift);
