@@ -7,7 +7,6 @@ import { slide, useGesture } from '@/ui_kit/gestures';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import { type PageView, page, push } from '@/ui_kit/navigation';
 import type { Icon } from '@/ui_kit/theme/icon';
-import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import AllIcon from '~icons/ic/round-category';
 import PublishIcon from '~icons/ic/round-edit-note';
 import OwnPostsIcon from '~icons/ic/round-history';
@@ -76,24 +75,17 @@ function useGames(): readonly GameCategory[] | undefined {
 
 const CommunityDrawer: PageView<{ bottomSpace: string }, DrawerAnswer> = observer(
   ({ bottomSpace, close }) => {
-    const screen = useRef<HTMLDivElement>(null);
     const panel = useRef<HTMLDivElement | null>(null);
     const games = useGames();
     const { gameId } = communityGameFilter;
 
-    const leave = async (answer?: DrawerAnswer) => {
-      if (!prefersReducedMotion()) {
-        slide(panel.current, 'translateX(-100%)', LEAVING_MS);
-        await screen.current?.animate([{}, { backgroundColor: 'transparent' }], {
-          duration: LEAVING_MS,
-          fill: 'forwards',
-        }).finished;
-      }
+    const leave = (answer?: DrawerAnswer) => {
+      slide(panel.current, 'translateX(-100%)', LEAVING_MS);
       close(answer);
     };
     const choose = (id: string) => {
       communityGameFilter.gameId = id;
-      void leave();
+      leave();
     };
     const grab = useGesture<HTMLDivElement>(
       {
@@ -101,7 +93,7 @@ const CommunityDrawer: PageView<{ bottomSpace: string }, DrawerAnswer> = observe
         move: ({ dx }) => slide(panel.current, `translateX(${Math.min(0, dx)}px)`, 0),
         end: ({ dx, vx }, cancelled) => {
           const isThrown = vx < -FLICK || -dx > (panel.current?.offsetWidth ?? 0) / 3;
-          if (isThrown && !cancelled) void leave();
+          if (isThrown && !cancelled) leave();
           else slide(panel.current, '');
         },
       },
@@ -109,10 +101,7 @@ const CommunityDrawer: PageView<{ bottomSpace: string }, DrawerAnswer> = observe
     );
 
     return (
-      <div
-        ref={screen}
-        className="absolute inset-0 bg-black/52 transition-colors duration-240 starting:bg-transparent"
-      >
+      <div className="absolute inset-0 bg-black/52 transition-colors duration-240 starting:bg-transparent">
         <Tappable
           label="关闭"
           quiet

@@ -45,17 +45,17 @@ export const GalleryViewer: PageView<GalleryParams> = observer(({ items, initial
       onClose={close}
       closeAt={96}
       isLight
-      onTap={(leave) => leave()}
-      bar={(leave) => (
+      onTap={close}
+      bar={
         <ViewerBar
           title={items.length > 1 ? `${title}  ${index + 1}/${items.length}` : title}
-          onClose={leave}
+          onClose={close}
           onSave={fetchFile && save}
           isSaving={scope.isBusy('save')}
           className="px-12 pt-8"
           titleClassName="inset-x-64 top-18"
         />
-      )}
+      }
     >
       <div
         ref={pager}

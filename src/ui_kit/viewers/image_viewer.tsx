@@ -16,17 +16,17 @@ export const ImageViewer: PageView<ViewedMedia> = observer(({ close, ...media })
     <ViewerFrame
       onClose={close}
       closeAt={120}
-      onTap={(leave) => leave()}
-      bar={(leave) => (
+      onTap={close}
+      bar={
         <ViewerBar
           title={media.title ?? '图片'}
-          onClose={leave}
+          onClose={close}
           onSave={screen.save}
           isSaving={screen.isSaving}
           className="px-10 pt-18"
           titleClassName="inset-x-72 top-28"
         />
-      )}
+      }
     >
       <Zoomable>
         <Picture screen={screen} />

@@ -24,7 +24,7 @@ export const VideoViewer: PageView<ViewedMedia> = observer(({ close, ...media })
       onClose={close}
       closeAt={120}
       onTap={() => setHasControls(!hasControls)}
-      bar={(leave) => (
+      bar={
         <div
           inert={!hasControls}
           className={`pointer-events-none absolute inset-0 transition-opacity ${hasControls ? '' : 'opacity-0'}`}
@@ -33,14 +33,14 @@ export const VideoViewer: PageView<ViewedMedia> = observer(({ close, ...media })
           {isReady && !hasFailed && <Controls video={video} />}
           <ViewerBar
             title={media.title ?? '视频'}
-            onClose={leave}
+            onClose={close}
             onSave={screen.save}
             isSaving={screen.isSaving}
             className="px-10 pt-18"
             titleClassName="inset-x-72 top-28"
           />
         </div>
-      )}
+      }
     >
       {file && !hasFailed && (
         <Player

@@ -3,7 +3,6 @@ import CloseIcon from '~icons/ic/round-close';
 import SaveIcon from '~icons/ic/round-file-download';
 import { OverlayIconButton } from '../basics/icon_buttons';
 import { slide, useGesture } from '../gestures';
-import { prefersReducedMotion } from '../theme/motion_preference';
 import { useBlackBars } from '../theme/system_bars';
 
 interface ViewerFrameProps {
@@ -12,9 +11,9 @@ interface ViewerFrameProps {
   closeAt: number;
   /** A quick flick closes the viewer too, and after a short drag the content slides back. */
   isLight?: boolean;
-  onTap?: (close: () => void) => void;
+  onTap?: () => void;
   /** Drawn over the content and moves with it. */
-  bar: (close: () => void) => ReactNode;
+  bar: ReactNode;
   children: ReactNode;
 }
 
@@ -23,17 +22,9 @@ const FLICK_SPEED = 0.9;
 
 /** The black screen behind pictures and videos. Dragging up or down closes it. */
 export function ViewerFrame({ onClose, closeAt, isLight = false, onTap, bar, children }: ViewerFrameProps) {
-  const screen = useRef<HTMLDivElement>(null);
   const backdrop = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement | null>(null);
   useBlackBars();
-
-  const close = async () => {
-    if (!prefersReducedMotion()) {
-      await screen.current?.animate([{}, { opacity: 0 }], { duration: FADE_MS, fill: 'forwards' }).finished;
-    }
-    onClose();
-  };
 
   const moveTo = (offset: number, ms = 0) => {
     slide(content.current, offset ? `translateY(${offset}px)` : '', ms);
@@ -48,7 +39,7 @@ export function ViewerFrame({ onClose, closeAt, isLight = false, onTap, bar, chi
       move: ({ dy }) => moveTo(dy),
       end: ({ dy, vy }, cancelled) => {
         const isFar = Math.abs(dy) > closeAt || (isLight && Math.abs(vy) > FLICK_SPEED);
-        if (isFar && !cancelled) close();
+        if (isFar && !cancelled) onClose();
         else moveTo(0, isLight ? FADE_MS : 0);
       },
     },
@@ -56,18 +47,15 @@ export function ViewerFrame({ onClose, closeAt, isLight = false, onTap, bar, chi
   );
 
   return (
-    <div
-      ref={screen}
-      className="absolute inset-0 transition-opacity starting:opacity-0 motion-reduce:transition-none touch-pan-x overflow-hidden text-white select-none"
-    >
+    <div className="absolute inset-0 transition-opacity starting:opacity-0 motion-reduce:transition-none touch-pan-x overflow-hidden text-white select-none">
       <div ref={backdrop} className="absolute inset-0 bg-black" />
       <div ref={grab} className="absolute inset-0">
         {/* biome-ignore lint/a11y/useKeyWithClickEvents: keyboard users have the close button */}
         {/* biome-ignore lint/a11y/noStaticElementInteractions: see above */}
-        <div className="absolute inset-0" onClick={() => onTap?.(close)}>
+        <div className="absolute inset-0" onClick={() => onTap?.()}>
           {children}
         </div>
-        {bar(close)}
+        {bar}
       </div>
     </div>
   );
