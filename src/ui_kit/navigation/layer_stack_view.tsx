@@ -216,19 +216,19 @@ const isOutOfReach = (layer: Layer, above: Layer | undefined) =>
  */
 function useEscape() {
   useEffect(() => {
-    const hide = () => {
+    const onPointer = () => {
       isFocusVisible = false;
     };
-    const hear = (event: KeyboardEvent) => {
+    const onKey = (event: KeyboardEvent) => {
       isFocusVisible ||= event.key === 'Tab' || event.key === 'Escape';
       if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented) return;
       if (stack.back() === 'nothing left') document.querySelector<HTMLElement>('nav [aria-current]')?.focus();
     };
-    window.addEventListener('keydown', hear);
-    window.addEventListener('pointerdown', hide, true);
+    window.addEventListener('keydown', onKey);
+    window.addEventListener('pointerdown', onPointer, true);
     return () => {
-      window.removeEventListener('keydown', hear);
-      window.removeEventListener('pointerdown', hide, true);
+      window.removeEventListener('keydown', onKey);
+      window.removeEventListener('pointerdown', onPointer, true);
     };
   }, []);
 }
