@@ -46,6 +46,28 @@ test('a search without a match shows the error if another page failed to load', 
   expect(screen.queryByText('没有匹配的成员')).toBeNull();
 });
 
+test('a list in a tab is at the top again if the user has scrolled back in another tab', () => {
+  const lists = [1, 2].map(
+    () =>
+      new PagedList(
+        new ScreenScope(),
+        async () => ({ rows: [], total: 0 }),
+        () => '',
+      ),
+  );
+  const tab = (index: number) => (
+    <PullToRefreshList list={lists[index]} row={() => null} data-testid="list" />
+  );
+  const { rerender } = render(tab(0));
+  const scrollTo = (scrollTop: number) =>
+    fireEvent.scroll(screen.getByTestId('list'), { target: { scrollTop } });
+  scrollTo(500);
+  rerender(tab(1));
+  scrollTo(0);
+  rerender(tab(0));
+  expect(lists[0]!.isAtTop).toBe(true);
+});
+
 test('the next page is loaded even if a busy browser reports the end of the list late', () => {
   let report = (_entries: object[]) => {};
   const onNearEnd = vi.fn();

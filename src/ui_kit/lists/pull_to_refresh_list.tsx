@@ -6,6 +6,7 @@ import {
   type UIEventHandler,
   useEffect,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
 } from 'react';
 import { buildLoadFailureView, RetryPill } from '../basics/empty_state';
@@ -121,6 +122,12 @@ export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row
     moved: opensAboveRows ? rowsBox : undefined,
   });
   useImperativeHandle(ref, () => scroller.current!, [scroller]);
+  const shownList = useRef(list);
+  useLayoutEffect(() => {
+    // Lists in tabs share the scroller, which may have moved since this one was last shown.
+    if (list !== shownList.current) list?.noteScroll(scroller.current!.scrollTop);
+    shownList.current = list;
+  }, [list, scroller]);
   const heldPlace = mode === 'idle' && holdsPlace;
   const { rows: keptRows, isLeaving } = useLeavingRows(latestRows, keyOf, keepsRemoved && heldPlace);
   const rows = useRowsAtRest(keptRows, keyOf, scroller);
