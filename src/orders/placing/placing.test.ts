@@ -226,13 +226,15 @@ test('after a lost payment, the region stays locked only as long as the payment 
   await paying;
   globalThis.fetch = fetch;
 
+  const { screen, offer } = await orderFrom();
+  const stop = autorun(() => screen.placement.isLocked);
   const choices = [];
   for (const minutes of [0, 1]) {
     vi.setSystemTime(Date.now() + minutes * 60_000);
-    const { screen, offer } = await orderFrom();
     screen.chooseZone(offer.zoneIds[1]!);
     choices.push(screen.zone?.name);
   }
+  stop();
   expect(choices).toEqual(['星海一区', '星海二区']);
   await postOrderAction(await orderOf(first.screen), 'CANCEL');
   await first.screen.submit();
