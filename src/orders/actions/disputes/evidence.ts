@@ -5,6 +5,7 @@ import { uploadFile } from '@/ui_kit/files/upload';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
 import FolderIcon from '~icons/ic/outline-folder';
 import PhotosIcon from '~icons/ic/outline-photo-library';
 import type { ServiceOrder } from '../../service_order';
@@ -24,7 +25,7 @@ export async function collectEvidence(
   if (unsent.length && (await isEnough(unsent.length))) return unsent;
   const collected: string[] = [];
   for (;;) {
-    const { files, ...limit } = await pickEvidence(run);
+    const { files, ...limit } = await pickEvidence(run.scope);
     const { ossIds, failed } = await run.during(order, () => uploadAll(run, files, limit));
     collected.push(...ossIds.slice(0, MAX_FILES - collected.length));
     if (run.scope.isOpen && (!failed || collected.length === MAX_FILES)) return collected;
@@ -57,7 +58,7 @@ interface SizeLimit {
 const photoLimit: SizeLimit = { maxBytes: 10 * MEGABYTE, tooLarge: '单张图片不能超过10MB' };
 const fileLimit: SizeLimit = { maxBytes: 20 * MEGABYTE, tooLarge: '单个文件不能超过20MB' };
 
-async function pickEvidence({ scope }: OrderActionRunner): Promise<SizeLimit & { files: LocalFile[] }> {
+async function pickEvidence(scope: ScreenScope): Promise<SizeLimit & { files: LocalFile[] }> {
   const source = await showOptionSheet({
     title: '添加纠纷证据',
     subtitle: '关闭或不选证据，都会直接提交申请',
@@ -82,7 +83,11 @@ async function pickEvidence({ scope }: OrderActionRunner): Promise<SizeLimit & {
   const picked = await (source === 'files'
     ? pickFiles(scope, MAX_FILES)
     : openResourcePicker(scope, { maxCount: MAX_FILES, imageQuality: 88 }));
-  if (!picked.items.length) await reportPickFailure(picked, LABEL);
+  if (picked.status !== 'selected' && picked.status !== 'cancelled') {
+    // The report asks the user to choose again, so the request must not be sent yet.
+    await reportPickFailure(picked, LABEL);
+    return pickEvidence(scope);
+  }
   return { ...limit, files: picked.items.map(({ file }) => file) };
 }
 
