@@ -1,5 +1,5 @@
+import { isConnected } from '@/platform/connectivity';
 import { AppError } from '../values/errors';
-import { networkMonitor } from './network_monitor';
 
 interface ApiErrorDetails {
   /** The backend's error code. */
@@ -45,7 +45,7 @@ export function toApiError(failure: unknown, description: string): ApiError {
 function failureText(failure: unknown, description: string): string {
   const { name, message } = failure instanceof Error ? failure : { name: '', message: '' };
   if (name === 'NetworkError') {
-    return networkMonitor.availability === 'offline' ? '设备网络未连接' : '服务暂时不可用，请稍后重试';
+    return isConnected() ? '服务暂时不可用，请稍后重试' : '设备网络未连接';
   }
   if (name === 'TimeoutError') return `${description}超时，请稍后重试`;
   if (name === 'AbortError') return `${description}已取消`;

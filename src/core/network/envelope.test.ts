@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { connectivity } from '@/platform/connectivity';
 import { FormatError } from '../values/errors';
 import { textOf } from '../values/readers';
-import { ApiError, networkMonitor, readApiEnvelope, runApiTask } from '.';
+import { ApiError, readApiEnvelope, runApiTask } from '.';
 import { toApiError } from './api_error';
 import { readPagedRows } from './envelope';
 
@@ -54,6 +54,5 @@ test('errors carry the description of the innermost task', async () => {
   await expect(runApiTask('保存资料', inner)).rejects.toThrow('上传超时，请稍后重试');
 
   connectivity.kinds = ['none'];
-  networkMonitor.checkConnectivity();
   expect(toApiError(new DOMException('', 'NetworkError'), '上传')).toEqual(new ApiError('设备网络未连接'));
 });
