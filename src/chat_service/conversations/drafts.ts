@@ -24,8 +24,7 @@ class Drafts {
     new SessionScope(() => {
       this.known = undefined;
     });
-    // Another window may have changed a draft.
-    globalThis.window?.addEventListener('storage', () => {
+    copy.onOtherWindow(() => {
       this.known = undefined;
     });
   }
