@@ -8,7 +8,7 @@ import { hrWorkbenchStore } from '../hr_workbench_store';
 import { SearchedList } from '../searched_list';
 
 /** The providers that the HR member looks after. */
-export class HrMasterList {
+export class HrProviderList {
   readonly people: SearchedList<HrProviderRelation>;
 
   constructor(scope: ScreenScope) {
