@@ -4,6 +4,7 @@ import { type AppUser, appUser } from '../../chat/people/app_user';
 import { accountWith } from '../../control';
 import { gamesIn } from '../../games/games';
 import { noticesIn } from '../../notices/notices';
+import { allOrders } from '../../orders/orders';
 import { storedPicture } from '../../resources';
 import type { Sandbox } from '../../server';
 import { startSandbox } from '../../testing';
@@ -243,6 +244,24 @@ test('a refund is paid by what is held at the decision, and not after a ban', as
   control.deductDeposit({ phone, yuan: 100 });
   expect(await decide()).toMatchObject({ status: 'APPROVED', requestedAmount: 300, approvedAmount: 200 });
   expect(ledgerIn(world).balanceOf(incomeOf(me.account))).toBe(20_000);
+});
+
+test.each([
+  ['WAITING_ACCEPT', ''],
+  ['SUBMITTED', '还有进行中的订单或纠纷'],
+  ['REVIEW', ''],
+  ['DISPUTE', '还有进行中的订单或纠纷'],
+] as const)('with an order in %s, the refund is blocked by "%s"', async (status, reason) => {
+  sandbox.control.endContracts({ phone: demoPhones.provider });
+  const me = appUser(sandbox, demoPhones.provider);
+  for (const order of allOrders(sandbox.world)) {
+    if (order.provider === me.account) Object.assign(order, { status, endsAt: undefined });
+  }
+  const [{ contractNo }] = (await me.ask('GET /app/provider/contracts')).data;
+  expect((await me.ask(`GET /app/provider/contracts/${contractNo}/deposit`)).data).toMatchObject({
+    canApplyRefund: !reason,
+    refundBlockReason: reason,
+  });
 });
 
 test('a contract cannot be renewed once its direction has a new one', async () => {

@@ -1,3 +1,4 @@
+import { isHeld } from '../../orders/order';
 import { allOrders } from '../../orders/orders';
 import { refuse } from '../../routes';
 import { earningsOf } from '../../wallet/income/earnings';
@@ -65,10 +66,10 @@ function refundObstacle(world: World, contract: Contract): string {
   if (provider?.violatedAt !== undefined && world.now() < provider.violatedAt + pauseAfterViolation)
     return '停用满 30 天后可以申请退还';
   const isOpen = allOrders(world).some(
-    ({ provider: taker, status, offer }) =>
-      taker === account &&
-      !['COMPLETED', 'CANCELLED', 'REFUNDED'].includes(status) &&
-      directions.some((direction) => isSameDirection(direction, offer)),
+    (order) =>
+      order.provider === account &&
+      (isHeld(order) || order.status === 'DISPUTE') &&
+      directions.some((direction) => isSameDirection(direction, order.offer)),
   );
   return isOpen ? '还有进行中的订单或纠纷' : '';
 }

@@ -2,7 +2,7 @@ import type { Account } from '../../accounts';
 import { gamesIn, zoneNamesOf } from '../../games/games';
 import { membershipOf, vipLevelOf } from '../../member/memberships';
 import { vipLevelName, vipLevels } from '../../member/vip_levels';
-import { isEnded } from '../../orders/order';
+import { isHeld } from '../../orders/order';
 import { allOrders } from '../../orders/orders';
 import type { World } from '../../world';
 import { contractsOf, firstApprovedOf } from '../career/records';
@@ -79,7 +79,7 @@ export function relationRecord(world: World, { provider, application }: Relation
 export function archiveOf(world: World, relation: Relation) {
   const { provider } = relation;
   const { account, shop } = provider;
-  const orders = allOrders(world).filter((order) => order.provider === account && !isEnded(order));
+  const orders = allOrders(world).filter((order) => order.provider === account);
   const level = membershipOf(world, account);
   return {
     relation: relationRecord(world, relation),
@@ -94,7 +94,7 @@ export function archiveOf(world: World, relation: Relation) {
       shopCoverUrl: shopRecord(world, provider).coverUrl,
       shopStatus: shop.status,
     }),
-    openOrderCount: orders.length,
+    openOrderCount: orders.filter(isHeld).length,
     openDisputeCount: orders.filter(({ status }) => status === 'DISPUTE').length,
     contracts: contractsOf(world, account)
       .toReversed()
