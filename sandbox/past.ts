@@ -50,6 +50,8 @@ export function writePast() {
 
   communityIn.past = (world, community) => {
     community.moments = seedMoments(world);
+    // The notices add their comments to the posts.
+    interactionsIn(world);
   };
   interactionsIn.past = (world, interactions) => {
     interactions.rows = seedInteractions(world);
