@@ -120,6 +120,19 @@ test('a purchased number is shown at once, and one that was just sold disappears
   expect(loadCurrentUserRecord()?.username).toBe(offer.username);
 });
 
+test('after a wrong fund password, the same number is offered again', async () => {
+  const screen = await openStore();
+  const offer = screen.offers.rows.at(-1)!;
+  const bought = screen.buy(offer);
+  for (const password of ['000000', '135790']) {
+    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ offer: { id: offer.id } }));
+    stack.top!.close(true);
+    await answer('dialog', password);
+  }
+  await bought;
+  expect(toasts.current?.text).toBe(`已更换为 ${offer.username}`);
+});
+
 test('beans that have arrived since the shop opened count, and the purchase goes on after Back', async () => {
   const screen = await openStore();
   screen.buyer = { ...screen.buyer, balance: 0 };

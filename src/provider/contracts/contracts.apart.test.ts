@@ -188,7 +188,7 @@ test('a refund that was requested on another phone meanwhile is not asked for ag
   await expect.poll(() => screen.deposit?.refundStatus).toBe('PENDING');
 });
 
-test('a double tap pays the missing deposit once, which activates the renewal', async () => {
+test('a double tap pays the missing deposit once, also after a wrong password, which activates the renewal', async () => {
   await signIn(unpaid);
   const screen = await openDeposit();
   expect(screen.deposit).toMatchObject({ canPay: true, scopes: [{ gap: 12_000, held: 18_000 }] });
@@ -198,11 +198,13 @@ test('a double tap pays the missing deposit once, which activates the renewal', 
   expect(toasts.current).toMatchObject({ text: '已取消支付', tone: 'info' });
 
   sandbox.control.payApps({ outcome: 'paid' });
+  vi.mocked(showOptionSheet).mockClear();
   vi.mocked(askFundPassword).mockClear();
+  vi.mocked(askFundPassword).mockResolvedValueOnce('000000');
   await Promise.all([screen.pay(), screen.pay()]);
-  expect(vi.mocked(askFundPassword).mock.calls).toMatchObject([
-    [{ details: { 1: ['本次缴纳', '¥120.00'] } }],
-  ]);
+  expect(showOptionSheet).toHaveBeenCalledOnce();
+  const question = { details: { 1: ['本次缴纳', '¥120.00'] } };
+  expect(vi.mocked(askFundPassword).mock.calls).toMatchObject([[question], [question]]);
   expect(toasts.current?.text).toBe('保证金已缴纳');
   expect(screen.deposit).toMatchObject({ canPay: false, paid: 30_000 });
   expect(await fetchContractArchive()).toMatchObject([{ status: 'ACTIVE' }, { status: 'EXPIRED' }]);

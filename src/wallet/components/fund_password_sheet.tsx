@@ -20,20 +20,27 @@ const FundPasswordSheet = ({ close }: { close: (password: string) => void }) => 
 };
 
 /**
- * Asks for the fund password and sends a request with it. Only the backend can check the password. If it is wrong, asks
- * again. Does nothing if the user cancels.
+ * Asks for the fund password and sends a request with it. If the password is wrong, asks again. Does nothing if the user
+ * cancels.
  */
-export async function withWalletPassword(send: (password: string) => Promise<unknown>): Promise<void> {
-  const isStillHere = markPlace();
-  for (;;) {
+export const withWalletPassword = (send: (password: string) => Promise<unknown>): Promise<void> =>
+  retryWrongPassword(async () => {
     const password = await showContentSheet<string>({
       title: '输入资金密码',
       body: (close) => <FundPasswordSheet close={close} />,
     });
-    if (!password) return;
+    if (password) await send(password);
+  });
+
+/**
+ * Repeats an attempt that asks for the fund password and sends it, until the password is right. Only the backend can
+ * check it.
+ */
+export async function retryWrongPassword<T>(attempt: () => Promise<T>): Promise<T> {
+  const isStillHere = markPlace();
+  for (;;) {
     try {
-      await send(password);
-      return;
+      return await attempt();
     } catch (error) {
       if (!isWrongPassword(error) || !isStillHere()) throw error;
       showErrorToast(error);
