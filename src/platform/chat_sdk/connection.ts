@@ -1,3 +1,4 @@
+import { makeObservable, observable } from 'mobx';
 import { newRequestId } from '@/core/values/keys';
 import type { ChatAnswer, ChatEvent, LoginEvents } from './records';
 
@@ -69,7 +70,7 @@ export class Connection {
   /** True from login until logout, or until the gateway ends the login. */
   private isWanted = false;
   private socket?: WebSocket;
-  /** Whether the gateway has accepted the login on this socket. */
+  /** Whether the gateway has accepted the login on this socket. Observable. */
   isGreeted = false;
   private heardAt = 0;
   /** The time limit for an answer. It doubles when none arrives, because the line may only be slow. */
@@ -91,7 +92,9 @@ export class Connection {
     private readonly address: () => string,
     private readonly on: LoginEvents & { event(event: ChatEvent): void; reconnected(): void },
     private readonly pace = 1,
-  ) {}
+  ) {
+    makeObservable(this, { isGreeted: observable });
+  }
 
   /** Logs in, or renews the login with another signature. Pending calls continue. */
   login(identity: Identity): Promise<ChatAnswer<Welcome>> {
