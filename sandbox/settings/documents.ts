@@ -12,10 +12,11 @@ const titles = new Map(
     info_share_list: '信息共享清单',
     provider_service_agreement: '大神服务协议',
     provider_deposit_rules: '保证金与结算规则',
+    help_centre: '帮助中心',
   }),
 );
 
-/** Returns a legal document with links to this sandbox. */
+/** Returns a legal document or the help centre, with links to this sandbox. */
 export function findDocument(world: World, pageKey: string) {
   const title = titles.get(pageKey);
   if (!title) return undefined;
@@ -31,7 +32,15 @@ export const asWebPage = ({ title, contentHtml }: { title: string; contentHtml: 
 <title>${title}</title>
 <style>
   :root { color-scheme: light dark }
-  body { max-width: 680px; margin: auto; padding: 20px; font: 16px/1.8 system-ui, sans-serif }
+  body {
+    max-width: 680px; margin: auto; padding: 20px; font: 16px/1.7 system-ui, sans-serif;
+    color: light-dark(#18182a, #eeeef8); background: light-dark(#f6f7ff, #10111a);
+  }
+  h1 { font-size: 24px }
+  h2 { font-size: 18px }
+  details { margin: 10px 0; padding: 0 16px; border-radius: 14px; background: light-dark(#fff, #242638) }
+  summary { padding: 12px 0; font-weight: 600 }
+  details p { margin: 0; padding-bottom: 14px }
   table { border-collapse: collapse; width: 100% }
   th, td { border: 1px solid #8884; padding: 6px 10px; text-align: left }
   blockquote { margin: 16px 0; padding-left: 12px; border-left: 3px solid #7c6cf5 }

@@ -31,7 +31,7 @@ export const settingsRoutes: Routes = {
     serviceWeChat: 'tavrel_service',
     serviceQQ: '800002026',
     serviceWorkTime: '全天 24 小时',
-    serviceUrl: `${hostOf(world, 'documents')}/h5/page/user_agreement`,
+    serviceUrl: `${hostOf(world, 'documents')}/h5/page/help_centre`,
     feedbackDisabled: false,
     feedbackTips: '描述得越具体，我们处理得越快',
     footerIcpText: '备案号：浙B2-20260000号-1A',
