@@ -3,12 +3,14 @@ import { notificationPreferences } from '@/chat_service/preferences/notification
 import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
+import { guideToNotificationSettings } from '@/ui_kit/prompts/app_settings';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { MessageSoundScreen } from './message_sound_screen';
 import { NotificationSettingsScreen } from './notification_settings_screen';
 
 afterEach(() => {
   globalThis.nativeShell = undefined;
+  vi.unstubAllGlobals();
 });
 
 test('the page follows the system permission, and a sound is saved only when confirmed', async () => {
@@ -41,6 +43,14 @@ test('the page follows the system permission, and a sound is saved only when con
   await guide;
   expect(toasts.current?.text).toBe('暂时无法打开系统设置');
 
+  // A browser's settings can be changed without leaving the page.
+  permission = 'permanentlyDenied';
+  await screen.load();
+  expect(screen.authorization).toBe('denied');
+  permission = 'granted';
+  void screen.enableSystemNotifications();
+  await vi.waitUntil(() => screen.authorization === 'authorized');
+
   const closed = vi.fn();
   const sounds = new MessageSoundScreen(new ScreenScope(), closed);
   await sounds.load();
@@ -56,4 +66,12 @@ test('the page follows the system permission, and a sound is saved only when con
     1,
   ]);
   await sandbox.stop();
+});
+
+test('a browser, which cannot open the settings, says where to allow notifications', async () => {
+  await guideToNotificationSettings();
+  expect(toasts.current?.text).toBe('当前浏览器不支持系统通知');
+  vi.stubGlobal('Notification', class {});
+  await guideToNotificationSettings();
+  expect(toasts.current?.text).toBe('请在浏览器的网站设置或手机的系统设置中开启');
 });

@@ -68,8 +68,10 @@ export class NotificationSettingsScreen {
 
   enableSystemNotifications() {
     return this.scope.act('system', async () => {
-      if (this.authorization === 'notDetermined') await this.askSystem();
-      else if (this.authorization !== 'authorized') await this.leadToSettings();
+      if (this.authorization === 'notDetermined') return this.askSystem();
+      // In a browser, the user may have allowed them without leaving the page.
+      await this.followSystem();
+      if (this.authorization !== 'authorized') await this.leadToSettings();
     });
   }
 

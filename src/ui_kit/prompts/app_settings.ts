@@ -8,5 +8,11 @@ export async function guideToAppSettings() {
 
 /** Like `guideToAppSettings`, for all notifications or one channel. */
 export async function guideToNotificationSettings(channelId?: string) {
-  if (!(await openNotificationSettings(channelId))) showWarningToast('暂时无法打开系统设置');
+  if (!(await openNotificationSettings(channelId))) showWarningToast(notificationHint());
+}
+
+function notificationHint() {
+  // Web views of native apps have no `Notification`, and neither has Safari on iPhones.
+  if ('Notification' in globalThis) return '请在浏览器的网站设置或手机的系统设置中开启';
+  return globalThis.nativeShell ? '暂时无法打开系统设置' : '当前浏览器不支持系统通知';
 }
