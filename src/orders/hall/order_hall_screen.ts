@@ -32,13 +32,16 @@ const POLL_MS = 20_000;
 const POLL_IN_GROUP_MS = 60_000;
 /** New orders often arrive several at once. */
 const RELOAD_DEBOUNCE_MS = 800;
+/** The newest order is visible up to this scroll position, in pixels. */
+const NEWEST_VISIBLE_PX = 60;
 
 /** The orders that any provider may grab, refreshed while the page is in front. */
 export class OrderHallScreen {
   orders: readonly ServiceOrder[] | undefined;
-  /** New orders above the ones that the provider was reading. */
-  newAbove = 0;
   readonly runner: OrderActionRunner;
+  private isAtTop = true;
+  /** The orders that the provider has had in view at the top, by id. */
+  private seenIds: ReadonlySet<string> = new Set();
   private channel: HallChannel | undefined;
   private isReloadWanted = false;
   private stopPolling = () => {};
@@ -69,6 +72,13 @@ export class OrderHallScreen {
     await Promise.all([this.fetch(), this.joinChannel()]);
   }
 
+  /** The number of new orders that the provider must scroll up to. */
+  get newAbove() {
+    if (this.isAtTop) return 0;
+    const firstSeen = this.orders?.findIndex(({ id }) => this.seenIds.has(id)) ?? 0;
+    return Math.max(0, firstSeen);
+  }
+
   get failure() {
     return this.orders ? undefined : this.scope.failure('orders');
   }
@@ -79,7 +89,7 @@ export class OrderHallScreen {
 
   async refresh() {
     await this.fetch();
-    this.newAbove = 0;
+    this.markSeen();
     if (this.orders) this.scope.toastFailure('orders');
   }
 
@@ -99,17 +109,21 @@ export class OrderHallScreen {
   }
 
   private show(orders: readonly ServiceOrder[]) {
-    const { orders: before = [] } = this;
-    const known = new Set(before.map(({ id }) => id));
-    const stay = orders.filter(({ id }) => known.has(id)).length;
-    // With an empty list, new orders are visible at once.
-    this.newAbove = stay ? this.newAbove + orders.findIndex(({ id }) => known.has(id)) : 0;
+    // The list keeps these orders in view, and adds new ones above them.
+    if (this.isAtTop) this.markSeen();
     this.orders = orders;
   }
 
-  /** The provider has scrolled to the newest orders. */
-  seeNewest() {
-    this.newAbove = 0;
+  private markSeen() {
+    this.seenIds = new Set(this.orders?.map(({ id }) => id));
+  }
+
+  /** Called when the list scrolls. */
+  noteScroll(top: number) {
+    const wasAtTop = this.isAtTop;
+    this.isAtTop = top < NEWEST_VISIBLE_PX;
+    // At the top, orders that have just arrived may still wait for the finger to lift.
+    if (this.isAtTop && !wasAtTop) this.markSeen();
   }
 
   async grab(order: ServiceOrder) {
