@@ -64,6 +64,11 @@ interface PullToRefreshListProps<Listed, Row> {
    * as the tab or the search. When it changes, all rows are replaced at once.
    */
   holdsPlace?: string | boolean;
+  /**
+   * Keeps cached rows in place too when the newest ones arrive, for buttons that act without asking. Other lists then
+   * show the newest rows, unless the user has scrolled.
+   */
+  holdsCached?: boolean;
   /** False if a removal regroups the rows behind it, such as pairs of pictures. Then `holdsPlace` keeps no removed row. */
   keepsRemoved?: boolean;
   /** A pull opens the gap right above the rows; the blocks above them stay in place. */
@@ -101,6 +106,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row
   armAt = 72,
   holdAt = 64,
   holdsPlace = false,
+  holdsCached = false,
   keepsRemoved = true,
   opensAboveRows = false,
   onPull,
@@ -128,7 +134,8 @@ export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row
     if (list !== shownList.current) list?.noteScroll(scroller.current!.scrollTop);
     shownList.current = list;
   }, [list, scroller]);
-  const heldPlace = mode === 'idle' && holdsPlace;
+  const showsNewest = !holdsCached && !!list?.isCached && list.isAtTop;
+  const heldPlace = mode === 'idle' && !showsNewest && holdsPlace;
   const { rows: keptRows, isLeaving } = useLeavingRows(latestRows, keyOf, keepsRemoved && heldPlace);
   const rows = useRowsAtRest(keptRows, keyOf, scroller);
 
