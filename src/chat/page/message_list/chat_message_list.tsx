@@ -39,7 +39,7 @@ export const ChatMessageList = observer(({ list, rows, top }: ChatMessageListPro
       >
         <div
           // Leaves space for the pill, so that it does not cover the last message.
-          className={`shrink-0 grow ${list.leadsBack ? 'pb-58' : 'pb-24'}`}
+          className={`shrink-0 grow ${list.unread.leadsBack ? 'pb-58' : 'pb-24'}`}
           style={{ paddingTop: `calc(${top} + 10px)` }}
         >
           <HistoryLoadHeader list={list} />

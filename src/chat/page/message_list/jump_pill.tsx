@@ -29,12 +29,12 @@ const Pill = ({ icon: Drawing, iconSize = 18, text = '', label, onTap }: PillPro
 
 /** A button that jumps to a mention, to the first unread message or to the newest one. */
 export const JumpPill = observer(({ list }: { list: MessageListModel }) => {
-  const { mentions, offersUnread, missedCount } = list;
+  const { mentions, offersFirst, count, missedCount } = list.unread;
   if (mentions.length) {
     return <Pill icon={MentionIcon} text={mentionPillText(mentions)} onTap={list.jumpToMention} />;
   }
-  if (offersUnread) {
-    const text = list.isLocating ? '定位中...' : `${list.unreadCount}条新消息`;
+  if (offersFirst) {
+    const text = list.isLocating ? '定位中...' : `${count}条新消息`;
     return <Pill icon={UnreadIcon} text={text} onTap={list.jumpToFirstUnread} />;
   }
   if (list.atNewest) return null;

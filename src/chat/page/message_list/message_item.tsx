@@ -31,8 +31,8 @@ export const MessageItem = observer(({ message, previous, list, rows }: MessageI
   return (
     <div data-row={message.id}>
       {beginsDay && <MessageDaySeparator time={message.time} />}
-      {list.firstUnreadId === message.id && <UnreadDivider />}
-      {list.isAwaited(message) && <SeenMark onSeen={() => list.see(message)} />}
+      {list.unread.firstId === message.id && <UnreadDivider />}
+      {list.unread.isAwaited(message) && <SeenMark onSeen={() => list.unread.see(message)} />}
       <ChatMessageRow
         message={message}
         isHighlighted={list.highlightedId === message.id}
