@@ -18,6 +18,7 @@ export const rowActions = ({ chat, input, list }: OpenChat): ChatPageForRows => 
   reEdit: ({ text, atUserIds }) => input.fill(text, atUserIds),
   retry: input.resend,
   reply: (message) => input.reply(message),
+  holdStill: list.holdStill,
   playVoice: ({ id }, file) => void voicePlayback.toggle(id, file),
   pickForwardTarget: () => pickSendTarget({ title: '转发到', excludedConversationId: chat.id }),
   report: ({ senderId }) => void reportPerson(senderId, chat.id),

@@ -26,6 +26,7 @@ const scope = new ScreenScope();
 const page = {
   retry: vi.fn(),
   reply: vi.fn(),
+  holdStill: () => () => {},
   playVoice: vi.fn(),
   pickForwardTarget: vi.fn<ChatPageActions['pickForwardTarget']>(async () => undefined),
 };
