@@ -183,7 +183,7 @@ export const readHrApplication = (json: JsonObject): HrApplication => ({
   ...textsIn(json, 'applicationNo', 'applicantPublicUserId', 'applicantNickname', 'applicantAvatar'),
   ...textsIn(json, 'intentGameId', 'intentGameName', 'intentServiceType'),
   id: requiredText(json.id, '申请ID'),
-  // An unreadable one fails the whole list.
+  // An unreadable intent fails the whole list.
   intents: Array.isArray(json.intents) ? json.intents.map(readIntent) : [],
   status: codeOf(json.status),
   submittedTime: readDateTime(json.submittedTime),

@@ -101,7 +101,7 @@ async function hrJobs(scope: ScreenScope, ossId: string): Promise<Job[]> {
   return jobs;
 }
 
-/** A step of the platform, of the other side, or of the same user on another phone. */
+/** Takes a random step for the platform, the other side, or the same user on another phone. */
 function interfere({ world, control }: Sandbox, phone: string, ossId: string, pick: Pick) {
   const account = accountWith(world, phone);
   const application = openApplicationOf(world, account)!;
@@ -120,7 +120,7 @@ function interfere({ world, control }: Sandbox, phone: string, ossId: string, pi
   try {
     pick(steps)();
   } catch {
-    // Not possible at this moment.
+    // The step is not possible at this moment.
   }
 }
 

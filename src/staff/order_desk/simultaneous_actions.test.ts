@@ -71,7 +71,7 @@ function quoteJobs(quote: OrderQuote): Job[] {
   return viewerRole === 'BUYER' && status === 'SENT' ? [pay, end] : [end];
 }
 
-/** The calls that each person may make while another is being asked. Codes in capitals are order actions. */
+/** What each person may do while the app waits for the confirmation of another. Codes in capitals are order actions. */
 const interferences: Record<Person, string[]> = {
   buyer: ['CANCEL', 'CONFIRM', 'disputes'],
   provider: ['ACCEPT', 'REJECT', 'disputes', 'grab'],

@@ -20,10 +20,10 @@ import {
 import { externalRefundOf, type StaffOrder } from './staff_order';
 
 interface Action {
-  /** Returns the reason, "yes" if none is needed, or undefined after a no. */
+  /** Asks for confirmation. Returns the typed reason, "yes" if none is needed, or undefined if the user declines. */
   ask: (order: StaffOrder, draft: ReasonDraft) => Promise<string | undefined>;
   send: (orderId: string, reason: string) => Promise<void>;
-  /** The toast after it. */
+  /** The toast after a success. */
   done: (order: StaffOrder) => string;
 }
 

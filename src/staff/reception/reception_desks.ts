@@ -5,7 +5,7 @@ export type WorkStatus = (typeof workStatuses)[number];
 
 interface TextUse {
   title: string;
-  /** Used in the names of both sources: "个人欢迎语". */
+  /** What the text is called after its source, such as "欢迎语" in "个人欢迎语". */
   noun: string;
   /** When it is sent. */
   ownHint: string;

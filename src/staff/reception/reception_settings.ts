@@ -51,7 +51,7 @@ export class ReceptionSettings<Profile extends ReceptionProfile = ReceptionProfi
     await this.scope.reload('profile', this.fetch, this.show, this.copy);
   }
 
-  /** Never fails. */
+  /** Failures are silent. */
   async loadIfMissing(): Promise<void> {
     if (!this.profile) await this.loadQuietly();
   }

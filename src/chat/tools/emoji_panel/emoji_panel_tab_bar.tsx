@@ -5,7 +5,7 @@ import FavoriteIcon from '~icons/ic/round-favorite-border';
 import { StickerPackImage } from '../stickers/sticker_images';
 import type { StickerPack } from '../stickers/sticker_pack';
 
-/** Fill the width of a phone and are always rendered. The rest is rendered when scrolled into view. */
+/** The first tabs, as many as fit on a phone, are always rendered. The others are rendered when scrolled into view. */
 const MOUNTED_TABS = [0, 1, 2, 3, 4, 5, 6];
 const TAB_WIDTH = 60;
 

@@ -9,7 +9,7 @@ import { StillSticker } from '../stickers/sticker_images';
 import type { StickerAsset } from '../stickers/sticker_pack';
 
 const COLUMNS = 5;
-/** Fill the panel and are always rendered. The rest is rendered when scrolled into view. */
+/** The first rows, as many as fit in the panel, are always rendered. The others are rendered when scrolled into view. */
 const MOUNTED_ROWS = [0, 1, 2, 3];
 
 interface StickerGridProps {

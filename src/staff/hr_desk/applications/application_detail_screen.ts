@@ -97,7 +97,7 @@ export class HrApplicationDetailScreen {
         this.application = { ...application, status: 'COMMUNICATING' };
       } finally {
         notifyOtherWindows();
-        // After a failure too: it may have been cancelled, or started on another phone.
+        // Reloads after a failure too: the application may have been cancelled, or the talk started on another phone.
         await this.load();
       }
     };

@@ -145,7 +145,7 @@ export class HrContractScreen {
         this.draft.follow(this.days);
         this.isOutdated = true;
       }
-      // After a refusal too, as the contract may have changed on another device.
+      // Reloads after a refusal too, because the contract may have changed on another device.
       await this.load();
       // Shows the failure instead of the form, which would create the contract again.
       if (isSaved && this.failure && !this.contract) this.isLoaded = false;

@@ -36,7 +36,7 @@ export class HrWorkbenchScreen {
     return this.scope.latest('overview', hrWorkbenchStore.load);
   }
 
-  /** For a pull: a failure becomes a toast, as the old figures stay. */
+  /** Called after a pull. Shows a failure as a toast, because the old figures stay. */
   async refreshOverview() {
     await this.loadOverview();
     if (hrWorkbenchStore.summary) this.scope.toastFailure('overview');

@@ -83,7 +83,7 @@ export class ManualEntryForm {
     this.form.change({ texts: { ...this.draft.texts, ...texts } });
   }
 
-  // What was bought
+  // Step 1: what was bought
 
   get games() {
     return (this.options?.games ?? []).map(
@@ -201,7 +201,7 @@ export class ManualEntryForm {
     return `${formatMoney(least)} ~ ${formatMoney(most)}`;
   }
 
-  // Who bought it, and where
+  // Step 2: who bought it, and where
 
   get externalOrderNo() {
     return readExternalOrderNo(this.draft.texts.externalOrderNo);
@@ -236,7 +236,7 @@ export class ManualEntryForm {
     });
   }
 
-  // From step to step
+  // Moving between the steps
 
   /** What is missing in the current step, as a request to the user. */
   get missing(): string | undefined {
