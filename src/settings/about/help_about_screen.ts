@@ -32,7 +32,7 @@ export class HelpAboutScreen {
           this.contacts = contacts;
         },
       ),
-      this.scope.latest('update', fetchUpdateInfo, this.takeUpdate),
+      this.scope.latest('update', fetchUpdateInfo, this.setUpdate),
     ]);
   }
 
@@ -47,7 +47,7 @@ export class HelpAboutScreen {
 
   checkVersion() {
     return this.scope.act('check', async () => {
-      this.takeUpdate(await checkForUpdate(() => this.scope.isOnTop));
+      this.setUpdate(await checkForUpdate(() => this.scope.isOnTop));
     });
   }
 
@@ -57,7 +57,7 @@ export class HelpAboutScreen {
     }
   }
 
-  private takeUpdate(update: UpdateCheckResult) {
+  private setUpdate(update: UpdateCheckResult) {
     this.update = update;
   }
 }

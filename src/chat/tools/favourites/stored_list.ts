@@ -23,26 +23,26 @@ export function storedList<Row>(
   { key, fetchPage, pageSize, read, idOf }: StoredListOptions<Row>,
 ): PagedList<Row> {
   const copy = pageCopy(key);
-  const sent = new Map<string, JsonObject>();
-  const take = ({ rows, total }: PagedRows<JsonObject>): PagedRows<Row> => {
-    const taken = rows.map(read);
-    taken.forEach((row, index) => {
-      sent.set(idOf(row), rows[index]!);
+  const jsonById = new Map<string, JsonObject>();
+  const readPage = ({ rows, total }: PagedRows<JsonObject>): PagedRows<Row> => {
+    const parsed = rows.map(read);
+    parsed.forEach((row, index) => {
+      jsonById.set(idOf(row), rows[index]!);
     });
-    return { rows: taken, total };
+    return { rows: parsed, total };
   };
 
   const list = new PagedList<Row>(
     scope,
-    async (pageNum) => take(await session.within(fetchPage(pageNum, pageSize))),
+    async (pageNum) => readPage(await session.within(fetchPage(pageNum, pageSize))),
     idOf,
   );
   const kept = copy.read();
-  if (kept) list.restart(take(kept));
+  if (kept) list.restart(readPage(kept));
   scope.listen(
     () => list.rows,
     (rows) => {
-      const first = rows.slice(0, pageSize).map((row) => sent.get(idOf(row))!);
+      const first = rows.slice(0, pageSize).map((row) => jsonById.get(idOf(row))!);
       copy.keep({ rows: first, total: list.total });
     },
   );
