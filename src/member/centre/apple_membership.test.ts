@@ -14,6 +14,7 @@ import { memberConfig } from './member_config';
 import { memberService } from './member_service';
 import { buyFirstMonthWithBeans, buySelectedPlan } from './page/buy_plan';
 import { MemberCentreScreen } from './page/member_centre_screen';
+import type { PlanPurchase } from './page/plan_purchase_sheet';
 
 let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
 const plans = () => memberConfig.current!.plans;
@@ -98,9 +99,9 @@ test('users are told of their new membership after they have left the page', asy
   const screen = new MemberCentreScreen(new ScreenScope());
   await screen.load();
   const answerNow = holdNextAnswer('/apple/verify');
-  const buying = buySelectedPlan(screen);
-  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('sheet'));
-  stack.top!.close('apple_iap');
+  await buySelectedPlan(screen);
+  const { params, close } = stack.top!;
+  const buying = (params as PlanPurchase).choose('apple_iap', close);
   await answerNow.reached;
   screen.scope.close();
   answerNow();

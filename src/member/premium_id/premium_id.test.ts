@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { formatBeans } from '@/core/money';
 import { loadCurrentUserRecord } from '@/core/session/current_user';
-import { connectSandbox, holdNextAnswer, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, loseLineAt, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -8,7 +9,7 @@ import { demoPhones } from '../../../sandbox/accounts';
 import { accountWith } from '../../../sandbox/control';
 import { premiumNumbers } from '../../../sandbox/premium_ids/premium_numbers';
 import { walletsIn } from '../../../sandbox/wallet/wallets';
-import { readPremiumIdBuyer, readPremiumIdOffer } from './premium_id_api';
+import { type PremiumIdOffer, readPremiumIdBuyer, readPremiumIdOffer } from './premium_id_api';
 import { PremiumIdStoreScreen } from './premium_id_store_screen';
 
 test('missing fields have defaults, and an invalid price is refused', () => {
@@ -47,6 +48,14 @@ async function openStore(phone: string = demoPhones.buyer) {
 async function answer(kind: string, result?: unknown) {
   await vi.waitFor(() => expect(stack.top?.page.kind).toBe(kind));
   stack.top!.close(result);
+}
+
+/** Opens the purchase sheet and taps its button. */
+async function buy(screen: PremiumIdStoreScreen, offer: PremiumIdOffer) {
+  await screen.preview(offer);
+  const sheet = stack.top!;
+  expect(sheet.params).toMatchObject({ offer });
+  return { sheet, bought: screen.buy(offer, sheet.close) };
 }
 
 const numbers = ({ offers }: PremiumIdStoreScreen) => offers.rows.map(({ username }) => username);
@@ -95,10 +104,9 @@ test('a purchased number is shown at once, and one that was just sold disappears
     (typeof screen.offers.rows)[0],
   ];
   sandbox.control.takePremiumId({ phone: demoPhones.hr, username: sold.username });
-  const late = screen.buy(sold);
-  await answer('sheet', true);
+  const late = await buy(screen, sold);
   await answer('dialog', '135790');
-  await late;
+  await late.bought;
   expect(toasts.current?.text).toContain('手慢了');
   expect(numbers(screen)).not.toContain(sold.username);
 
@@ -106,11 +114,14 @@ test('a purchased number is shown at once, and one that was just sold disappears
   const onSale = premiumNumbers.find(({ username }) => username === offer.username)!;
   Object.assign(onSale, { priceCents: price + 500 });
   onTestFinished(() => void Object.assign(onSale, { priceCents: price }));
-  const bought = screen.buy(offer);
+  const { bought } = await buy(screen, offer);
   for (const cents of [price, price + 500]) {
-    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ offer: { price: cents } }));
-    stack.top!.close(true);
-    await answer('dialog', '135790');
+    const details = [
+      ['靓号', offer.username],
+      ['金额', formatBeans(cents)],
+    ];
+    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ details }));
+    stack.top!.close('135790');
   }
   await bought;
   expect(toasts.current?.text).toBe(`已更换为 ${offer.username}`);
@@ -120,25 +131,41 @@ test('a purchased number is shown at once, and one that was just sold disappears
   expect(loadCurrentUserRecord()?.username).toBe(offer.username);
 });
 
-test('after a wrong fund password, the same number is offered again', async () => {
+test('the purchase sheet stays open until the fund password is right', async () => {
   const screen = await openStore();
   const offer = screen.offers.rows.at(-1)!;
-  const bought = screen.buy(offer);
-  for (const password of ['000000', '135790']) {
-    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ offer: { id: offer.id } }));
-    stack.top!.close(true);
-    await answer('dialog', password);
-  }
+  const { sheet, bought } = await buy(screen, offer);
+  await answer('dialog', '000000');
   await bought;
-  expect(toasts.current?.text).toBe(`已更换为 ${offer.username}`);
+  expect([toasts.current?.text, stack.top]).toEqual([expect.stringContaining('资金密码错误'), sheet]);
+  for (const password of [undefined, '135790']) {
+    expect(stack.top).toBe(sheet);
+    const again = screen.buy(offer, sheet.close);
+    await answer('dialog', password);
+    await again;
+  }
+  expect([toasts.current?.text, stack.top]).toEqual([`已更换为 ${offer.username}`, undefined]);
+});
+
+test('while the result of a purchase is unknown, no other number is offered', async () => {
+  const screen = await openStore();
+  const [offer, other] = screen.offers.rows.slice(-2) as [PremiumIdOffer, PremiumIdOffer];
+  const { bought } = await buy(screen, offer);
+  const restoreLine = loseLineAt('/purchase');
+  await answer('dialog', '135790');
+  await bought;
+  await screen.preview(other);
+  restoreLine();
+  expect([toasts.current?.text, stack.top]).toEqual(['服务暂时不可用，请稍后重试', undefined]);
+  await screen.preview(other);
+  expect([toasts.current?.text, stack.top]).toEqual([`已更换为 ${offer.username}`, undefined]);
 });
 
 test('beans that have arrived since the shop opened count, and the purchase goes on after Back', async () => {
   const screen = await openStore();
   screen.buyer = { ...screen.buyer, balance: 0 };
   const offer = screen.offers.rows.at(-1)!;
-  const bought = screen.buy(offer);
-  await answer('sheet', true);
+  const { bought } = await buy(screen, offer);
   const letRead = holdNextAnswer(`username=${offer.username}`);
   await answer('dialog', '135790');
   await letRead.reached;
@@ -151,14 +178,13 @@ test('beans that have arrived since the shop opened count, and the purchase goes
 test('users without a wallet are sent to it first, and to the password once it is open', async () => {
   const screen = await openStore(demoPhones.newcomer);
   for (const isReady of [false, true]) {
-    const tried = screen.buy(screen.offers.rows[0]!);
-    await answer('sheet', true);
+    const { sheet, bought } = await buy(screen, screen.offers.rows[0]!);
     await vi.waitFor(() => expect(stack.top?.page.name).toBe('wallet'));
     if (isReady) walletsIn(sandbox.world).of(accountWith(sandbox.world, demoPhones.newcomer)).status = '3';
     stack.top!.close();
     if (isReady) await answer('dialog', '135790');
-    await tried;
-    expect(stack.top).toBeUndefined();
+    await bought;
+    sheet.close();
   }
 });
 

@@ -70,7 +70,7 @@ const StoreList = observer(({ screen, follower }: StoreListProps) => {
       row={(pair) => (
         <div className="grid grid-cols-[repeat(auto-fill,minmax(max(8.5rem,50%-5px),1fr))] gap-10">
           {pair.map((offer) => (
-            <OfferCard key={offer.id} offer={offer} onTap={() => void screen.buy(offer)} />
+            <OfferCard key={offer.id} offer={offer} onTap={() => void screen.preview(offer)} />
           ))}
         </div>
       )}

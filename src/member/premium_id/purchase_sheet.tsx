@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { formatBeans } from '@/core/money';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { premiumLevelPalette } from '@/ui_kit/chips/premium_levels';
@@ -6,21 +7,23 @@ import { GoldBeanAmount } from '@/ui_kit/money';
 import { type PageView, page, push } from '@/ui_kit/navigation';
 import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
 import type { PremiumIdBuyer, PremiumIdOffer } from './premium_id_api';
+import type { PremiumIdStoreScreen } from './premium_id_store_screen';
 import { premiumEffectName, premiumTierLabel } from './tiers';
 
 interface Purchase {
+  shop: PremiumIdStoreScreen;
   offer: PremiumIdOffer;
-  buyer: PremiumIdBuyer;
 }
 
 /** The label of the button: the purchase, or the missing step before it. */
-function actionOf({ offer, buyer }: Purchase): string {
-  if (!buyer.canPay) return '去开通钱包';
-  return buyer.balance < offer.price ? '金豆余额不足，去充值' : '确认购买并更换';
+function actionOf({ price }: PremiumIdOffer, { canPay, balance }: PremiumIdBuyer): string {
+  if (!canPay) return '去开通钱包';
+  return balance < price ? '金豆余额不足，去充值' : '确认购买并更换';
 }
 
-/** Previews the number with the buyer's name. Resolves with true to continue. */
-const PurchaseSheet: PageView<Purchase, boolean> = ({ offer, buyer, close }) => {
+/** Previews the number with the buyer's name. */
+const PurchaseSheet: PageView<Purchase> = observer(({ shop, offer, close }) => {
+  const { buyer, isBuying } = shop;
   const { username, premiumLevel, price } = offer;
   const { heroTop, heroBottom } = premiumLevelPalette(premiumLevel);
   return (
@@ -52,11 +55,16 @@ const PurchaseSheet: PageView<Purchase, boolean> = ({ offer, buyer, close }) => 
           ? `金豆余额 ${formatBeans(buyer.balance)} · 购买后当前号码将立即回收`
           : '金豆购买需要先开通钱包并设置资金密码'}
       </p>
-      <GradientPrimaryButton flat label={actionOf({ offer, buyer })} onPressed={() => close(true)} />
+      <GradientPrimaryButton
+        flat
+        label={actionOf(offer, buyer)}
+        busy={isBuying}
+        onPressed={() => void shop.buy(offer, close)}
+      />
     </SheetFrame>
   );
-};
+});
 
 const purchaseSheet = page(() => PurchaseSheet, 'sheet');
 
-export const askToBuy = (purchase: Purchase) => push(purchaseSheet, purchase);
+export const openPurchaseSheet = (purchase: Purchase) => void push(purchaseSheet, purchase);

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
-import { markPlace } from '@/ui_kit/navigation';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
-import { errorMessageOf, showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { FundPasswordField } from '@/ui_kit/prompts/fund_password';
+import { retryWrongPassword } from './wrong_password';
 
 const FundPasswordSheet = ({ close }: { close: (password: string) => void }) => {
   const [password, setPassword] = useState('');
@@ -31,22 +31,3 @@ export const withWalletPassword = (send: (password: string) => Promise<unknown>)
     });
     if (password) await send(password);
   });
-
-/**
- * Repeats an attempt that asks for the fund password and sends it, until the password is right. Only the backend can
- * check it.
- */
-export async function retryWrongPassword<T>(attempt: () => Promise<T>): Promise<T> {
-  const isStillHere = markPlace();
-  for (;;) {
-    try {
-      return await attempt();
-    } catch (error) {
-      if (!isWrongPassword(error) || !isStillHere()) throw error;
-      showErrorToast(error);
-    }
-  }
-}
-
-/** False once the backend accepts no more attempts. */
-const isWrongPassword = (error: unknown) => /资金密码错误(?!次数过多)/.test(errorMessageOf(error));

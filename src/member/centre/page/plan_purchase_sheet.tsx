@@ -23,9 +23,11 @@ import { levelPalette } from './level_palette';
 import type { MemberCentreScreen } from './member_centre_screen';
 import { openSubscriptionNote } from './subscription_note';
 
-interface Purchase {
+export interface PlanPurchase {
   screen: MemberCentreScreen;
   plan: MemberPlan;
+  /** Pays with the chosen method. */
+  choose: (channel: string, closeSheet: () => void) => Promise<unknown>;
 }
 
 const channelNames: Record<string, string> = {
@@ -36,9 +38,9 @@ const channelNames: Record<string, string> = {
 };
 const channelIcons: Record<string, Icon> = { apple_iap: AppleIcon, balance: GoldBeanIcon };
 
-/** Confirms the purchase and asks for the payment method. Resolves with its code. */
-const PlanPurchaseSheet: PageView<Purchase, string> = observer(({ screen, plan, close }) => {
-  const { isOnIphone, action } = screen;
+/** Shows the price of a plan and the payment methods. */
+const PlanPurchaseSheet: PageView<PlanPurchase> = observer(({ screen, plan, choose, close }) => {
+  const { isOnIphone, action, isPaying } = screen;
   return (
     <div
       data-theme="dark"
@@ -77,9 +79,10 @@ const PlanPurchaseSheet: PageView<Purchase, string> = observer(({ screen, plan, 
           {alipayFirst(screen.payChannels ?? []).map(({ code }) => (
             <Tappable
               key={code}
-              onTap={() => close(code)}
+              disabled={isPaying}
+              onTap={() => void choose(code, close)}
               press="shrink"
-              className="flex min-h-48 min-w-0 flex-1 basis-[5.5rem] items-center justify-center gap-6 rounded-14 bg-linear-to-r from-(--start) to-(--end) px-6 text-12 font-black shadow-[0_6px_14px_color-mix(in_srgb,var(--highlight)_18%,transparent)] [text-shadow:0_1px_4px_var(--deep)]"
+              className="flex min-h-48 min-w-0 flex-1 basis-[5.5rem] items-center justify-center gap-6 rounded-14 bg-linear-to-r from-(--start) to-(--end) px-6 text-12 font-black shadow-[0_6px_14px_color-mix(in_srgb,var(--highlight)_18%,transparent)] [text-shadow:0_1px_4px_var(--deep)] disabled:opacity-60"
             >
               <span aria-hidden="true" className="shrink-0">
                 <PaymentMethodIcon code={code} size={18} fallbackIcon={channelIcons[code] ?? PaymentIcon} />
@@ -139,5 +142,4 @@ const Agreements = () => (
 
 const planPurchaseSheet = page(() => PlanPurchaseSheet, 'sheet');
 
-/** Resolves with the code of the payment method, or undefined if cancelled. */
-export const askPayChannel = (purchase: Purchase) => push(planPurchaseSheet, purchase);
+export const openPurchaseSheet = (purchase: PlanPurchase) => void push(planPurchaseSheet, purchase);
