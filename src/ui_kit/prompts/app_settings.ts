@@ -12,7 +12,7 @@ export async function guideToNotificationSettings(channelId?: string) {
 }
 
 function notificationHint() {
-  // Web views of native apps have no `Notification`, and neither has Safari on iPhones.
+  // Web views lack `Notification`, and so does Safari on iPhones, except for apps on the home screen.
   if ('Notification' in globalThis) return '请在浏览器的网站设置或手机的系统设置中开启';
   return globalThis.nativeShell ? '暂时无法打开系统设置' : '当前浏览器不支持系统通知';
 }
