@@ -66,6 +66,8 @@ export interface ChatMessage {
   payload: Readonly<Record<string, unknown>>;
   /** Sent by the platform. Only then can it be trusted about groups and orders. */
   isFromPlatform: boolean;
+  /** Tells the user that their application to join the group was refused. */
+  isRefusal?: boolean;
   /** The name of the user who recalled it, as shown in the notice. */
   revokedBy?: string;
 }

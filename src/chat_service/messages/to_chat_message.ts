@@ -29,6 +29,9 @@ export function toChatMessage(message: Message, viewer: ChatViewer): ChatMessage
   }
 }
 
+/** A type of group report. */
+const APPLICATION_REFUSED = 3;
+
 const unreadable = {
   elemType: elemTypes.text,
   elem: { text: UNSUPPORTED },
@@ -72,6 +75,7 @@ function readWhole(message: Message, viewer: ChatViewer): ChatMessage {
     isHidden: message.elemType === elemTypes.custom && isHidden(message, payload),
     payload,
     isFromPlatform,
+    isRefusal: message.elemType === elemTypes.groupReport && message.elem.type === APPLICATION_REFUSED,
     revokedBy: status === 'revoked' ? revokerOf(message, senderName, [cloud, local], viewer) : undefined,
   };
 }

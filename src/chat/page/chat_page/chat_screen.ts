@@ -49,7 +49,7 @@ export class ChatScreen {
     this.atOpening =
       conversationStore.conversationById(this.chat.id) ??
       placeholderConversation(target, params.name, params.avatar);
-    if (target.type === 'group') this.group = new GroupState(scope, target.targetId);
+    if (target.type === 'group') this.group = new GroupState(scope, this.chat);
     else this.peer = new PeerState(scope, target.targetId);
     this.input = new ChatInput(scope, this.chat);
     this.list = new MessageListModel(scope, this.chat, this.atOpening);

@@ -26,7 +26,7 @@ export class QuickReplyScreen {
   ) {
     const { type, targetId } = conversation;
     this.chat = new OpenConversationState(scope, conversation);
-    if (type === 'group') this.group = new GroupState(scope, targetId);
+    if (type === 'group') this.group = new GroupState(scope, this.chat);
     else this.peer = new PeerState(scope, targetId);
     this.list = new MessageListModel(scope, this.chat, conversation);
     this.input = new ChatInput(scope, this.chat);
