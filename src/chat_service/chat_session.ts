@@ -34,6 +34,11 @@ export function startChatSession() {
     (isOnline) => isOnline && catchUp(),
     { fireImmediately: true },
   );
+  // The user may have closed another window before it could send its messages.
+  reaction(
+    () => lifecycle.state === 'resumed',
+    (isBack) => isBack && outbox.sendAll(),
+  );
   reaction(() => noticesChat()?.unreadCount, readNotices);
   reaction(() => lifecycle.state, tellWhereabouts);
 }

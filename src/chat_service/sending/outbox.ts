@@ -4,6 +4,7 @@ import { SessionScope } from '@/core/session/session_scope';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { Message } from '@/platform/chat_sdk/records';
 import { isUploaded } from '@/platform/chat_sdk/uploads';
+import { lifecycle } from '@/platform/lifecycle';
 import { errorMessageOf, showErrorToast } from '@/ui_kit/overlays/toasts';
 import { GIFT_RETURNED } from '../chat_error_texts';
 import { ChatOperationError, checkSdkResult } from '../chat_errors';
@@ -105,7 +106,7 @@ class Outbox {
     for (const message of unsentMessages.in(conversationId)) if (!isGift(message)) this.delete(message);
   }
 
-  /** Retries all messages. Called when the connection is back. */
+  /** Retries all messages. Called when the connection or the user is back. */
   sendAll = () => {
     this.retryMs = FIRST_RETRY_MS;
     this.retry();
@@ -217,9 +218,20 @@ class Outbox {
     clearTimeout(this.nextRetry);
     this.nextRetry = undefined;
     this.postponed.clear();
+    if (lifecycle.state === 'resumed') this.takeOver();
     for (const id of new Set(unsentMessages.all.map(({ message }) => message.conversationId)))
       this.advance(id);
   };
+
+  /**
+   * Takes over what other windows have not sent yet, because they may have closed. If both send a message, it arrives
+   * once, but its files are uploaded twice. So hidden windows leave this to the visible one.
+   */
+  private takeOver() {
+    for (const { message, isDeleted } of unsentMessages.loadOthers()) {
+      if (!isDeleted) newMessages.send(message);
+    }
+  }
 
   /** Removes a gift that was returned. Other messages stay in the chat as failed. */
   private refuse(unsent: Unsent, error: unknown) {

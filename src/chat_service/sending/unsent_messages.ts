@@ -46,7 +46,7 @@ class UnsentMessages {
 
   /** Oldest first. */
   get all(): Unsent[] {
-    return [...this.byId.keys()].flatMap((id) => this.find(id) ?? []);
+    return [...this.byId.keys()].flatMap((id) => this.find(id) ?? []).sort(byAge);
   }
 
   /** The messages that a chat shows, oldest first. */
@@ -85,6 +85,13 @@ class UnsentMessages {
     this.byId.delete(id);
   }
 
+  /** Adds and returns the messages that other windows have stored or deleted since. */
+  loadOthers(): Unsent[] {
+    const others = readKept().filter(({ message }) => !this.find(message.id));
+    for (const unsent of others) this.byId.set(unsent.message.id, unsent);
+    return others;
+  }
+
   private get byId(): Map<string, Unsent> {
     this.loaded ??= observable.map(
       readKept().map((unsent) => [unsent.message.id, unsent]),
@@ -110,9 +117,8 @@ function readKept(): Unsent[] {
       },
       created,
       isDeleted,
-    }))
-    .sort(
-      ({ created: one }, { created: other }) =>
-        one.clientTime - other.clientTime || one.random - other.random,
-    );
+    }));
 }
+
+const byAge = ({ created: one }: Unsent, { created: other }: Unsent) =>
+  one.clientTime - other.clientTime || one.random - other.random;
