@@ -55,18 +55,15 @@ export class AnnouncementListScreen {
     this.isPulled = false;
   }
 
-  /** The list waits a moment for its banners. Either may fail, and is then retried separately. */
+  /** The list waits a moment longer for its banners. Either may fail, and is then retried separately. */
   private fetch() {
-    const pinned = withTimeout(
-      this.scope.latest('banners', banners.fetch, this.showBanners),
-      BANNERS_TIMEOUT_MS,
-    ).catch(() => false);
-    const fetchList = () => Promise.all([list.fetch(), pinned]);
-    const listed = this.scope.latest('list', fetchList, ([all]) => {
+    const pinned = this.scope.latest('banners', banners.fetch, this.showBanners);
+    const waitForBanners = () => withTimeout(pinned, BANNERS_TIMEOUT_MS).catch(() => false);
+    const fetchList = () => list.fetch().finally(waitForBanners);
+    return this.scope.latest('list', fetchList, (all) => {
       this.all = all;
       this.isAnswered = true;
     });
-    return Promise.all([listed, pinned]);
   }
 
   /**

@@ -78,6 +78,20 @@ test('slow banners do not hold up the list', async () => {
   expect(screen.banners).toEqual([]);
 });
 
+test('on a slow line, banners that arrive right after the list are shown', async () => {
+  globalCache.remove('announcement_list');
+  globalCache.remove('announcement_banner');
+  const answerList = holdNextAnswer('/app/announcement/list.*');
+  const answerBanners = holdNextAnswer('/app/announcement/banner.*');
+  const { screen, loading } = await openList();
+  await Promise.all([answerList.reached, answerBanners.reached]);
+  await new Promise((resolve) => setTimeout(resolve, 1100));
+  answerList();
+  setTimeout(answerBanners, 50);
+  await loading;
+  expect(screen.banners).toHaveLength(3);
+});
+
 test('banners that failed to load are there at the next visit', async () => {
   globalCache.remove('announcement_banner');
   refuse('/app/announcement/banner');
