@@ -27,7 +27,7 @@ export const ChatHeader = observer(({ screen }: { screen: ChatScreen }) => (
 const Partner = observer(({ screen }: { screen: ChatScreen }) => {
   const { name, avatar, group, peer, chat } = screen;
   return (
-    <GlassSurface blur={18} className="min-w-0 rounded-full on-picture:bg-surface/72">
+    <GlassSurface blur={18} className="min-w-0 rounded-full">
       <Tappable
         onTap={peer?.isOfficial ? undefined : screen.openPartner}
         className="flex min-h-44 max-w-full items-center gap-8 py-3 ps-7 pe-16 text-start"
