@@ -19,6 +19,6 @@ export const LoadingView = ({ size = 48, caption, fill = true }: LoadingViewProp
     <div style={{ width: size, height: size * 1.125 }}>
       <LottieAnimation src="/assets/lottie/Shapes_changing_preloader.json" className="size-full" />
     </div>
-    {caption && <p className="text-13 font-medium text-tertiary">{caption}</p>}
+    {caption && <p className="grounded text-13 font-medium text-tertiary">{caption}</p>}
   </div>
 );
