@@ -33,6 +33,20 @@ test('finds messages by their text, page by page and without duplicates', async 
   expect(await search('  ')).toEqual({ hits: [], total: 0 });
 });
 
+test('without the chat service, the newest messages of all chats are found first', async () => {
+  const phone = demoPhones.provider;
+  const hasArrived = (text: string) =>
+    vi.waitUntil(() => conversationStore.conversations.some(({ preview }) => preview.endsWith(text)));
+  sandbox.control.writeMessage({ phone, to: demoPhones.buyer, text: '玄武 1' });
+  await hasArrived('玄武 1');
+  sandbox.control.moveClock({ ms: 5000 });
+  sandbox.control.writeMessage({ phone, groupNo: '10086', text: '玄武 2' });
+  await hasArrived('玄武 2');
+  sandbox.control.refuse({ path: '/chat/searchMessages' });
+  const { conversations } = await searchMessages('玄武', { pageSize: 1 });
+  expect(conversations).toMatchObject([{ messages: [{ text: '玄武 2' }] }]);
+});
+
 test('the device searches its own history if the chat service fails, and an empty result is then an error', async () => {
   const friend = await somebodyOnline(sandbox, demoPhones.secondProvider);
   const me = session.imUserId!;
