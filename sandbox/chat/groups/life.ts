@@ -16,14 +16,14 @@ export function letPeopleApply(world: World) {
   every(pause, () => {
     const doors = groupsIn(world)
       .all()
-      .filter((group) => hasOnlineAdmin(world, group));
+      .filter((group) => acceptsRequests(world, group));
     const group = pick(doors);
     const caller = group && pick(accountsIn(world).crowd);
     if (caller && !group.has(caller)) join(world, caller, group.groupId, pick(requests)!);
   });
 }
 
-function hasOnlineAdmin(world: World, group: ChatGroup): boolean {
+function acceptsRequests(world: World, group: ChatGroup): boolean {
   const waiting = applicationsIn(world).rows.filter(
     (row) => row.group === group && row.handleStatus === handleStates.open,
   );
