@@ -457,7 +457,8 @@ test('without payment apps, the error says so', async () => {
   // A new app id has to be registered first.
   const unknown = { ...weChat!, payParams: { ...weChat!.payParams, appId: 'other' } };
   await expect(pay(unknown)).rejects.toThrow('当前平台不支持应用内支付');
-  await expect(pay(alipay!)).rejects.toThrow('当前平台不支持应用内支付');
+  const offline = () => Promise.reject(new ApiError('设备网络未连接'));
+  await expect(payGateway.pay(alipay!, offline)).rejects.toThrow('当前平台不支持应用内支付');
   globalThis.nativeShell = nativeShell;
 });
 
