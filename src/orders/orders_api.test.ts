@@ -38,7 +38,7 @@ test('an order can be placed, grabbed, shared, disputed and completed', async ()
   const templates = await fetchPackageTemplates(star.id, 'COACHING');
   const wish = {
     gameId: star.id,
-    serviceType: 'COACHING',
+    serviceType: 'COACHING' as const,
     packageTemplateId: templates[0]!.id,
     zoneId: star.zones[0]!.id,
     scheduleText: ' 今晚 ',

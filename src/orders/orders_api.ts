@@ -3,6 +3,7 @@ import type { DeviceCopy } from '@/core/storage/device_copy';
 import { newRequestId } from '@/core/values/keys';
 import { readObjects } from '@/core/values/list_readers';
 import { codeOf, type JsonObject, objectOf, textOf } from '@/core/values/readers';
+import type { ServiceType } from '@/games/service_types';
 import { type OrderSide, readStatusCounts, type TabQuery } from './order_status';
 import { readPackageTemplate } from './package_template';
 import type { OrderAction } from './rules/order_guidance';
@@ -99,7 +100,7 @@ export interface ProviderWish extends OrderWish {
 /** An order for a package of the platform. The provider is found later. */
 export interface DispatchWish extends OrderWish {
   gameId: string;
-  serviceType: string;
+  serviceType: ServiceType;
 }
 
 /** Repeated requests return the same order until it is paid or closed. */

@@ -40,6 +40,10 @@ class LayerPart implements Holder {
   }
 
   replace: Holder['replace'] = (...opening) => this.layer.replace(...opening);
+
+  updateParams(news: object) {
+    this.layer.updateParams(news);
+  }
 }
 
 interface KeptPartProps {

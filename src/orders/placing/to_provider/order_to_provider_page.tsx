@@ -4,7 +4,7 @@ import { zoneOptions } from '@/games/game_catalogue';
 import { serviceTypeAccentColor } from '@/games/service_types';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
-import { type PageView, useLayer } from '@/ui_kit/navigation';
+import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import DoneIcon from '~icons/ic/round-check-circle-outline';
@@ -31,8 +31,7 @@ const steps = [
 ];
 
 export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ close: _, ...params }) => {
-  const layer = useLayer();
-  const screen = useScreen((scope) => new OrderToProviderScreen(scope, params, layer?.isReopened));
+  const screen = useScreen((scope) => new OrderToProviderScreen(scope, params));
   const { offer, provider } = params;
   const { placement, zone } = screen;
   const accent = serviceTypeAccentColor(offer.serviceType);
