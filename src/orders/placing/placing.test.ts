@@ -500,6 +500,21 @@ test.each([
   },
 );
 
+test('a self-service form that opens without a connection is locked while a payment may have arrived', async () => {
+  const { screen, first } = await chosenInWizard();
+  const restoreLine = loseLineAt('/pay');
+  const paying = screen.goOn();
+  await answer('135790');
+  await paying;
+  const reopened = new SelfServiceScreen(new ScreenScope(stack.top), {});
+  await reopened.load();
+  reopened.chooseServiceType('COACHING');
+  restoreLine();
+  await reopened.loadTemplates();
+  expect(reopened.template).toEqual(first);
+  await expect.poll(() => stack.top?.page, { timeout: 5000 }).toBe(pages.myOrders);
+});
+
 test('an external order is claimed by its number, even if it was pasted with spaces', async () => {
   replaceAll(pages.mainShell);
   const screen = new BindExternalOrderScreen(new ScreenScope(stack.top));
