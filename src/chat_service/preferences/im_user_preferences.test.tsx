@@ -1,5 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { setActiveAccount } from '@/core/session/active_account';
+import { preferences } from '@/platform/storage';
 import { imUserPreferences } from './im_user_preferences';
 
 beforeAll(() => {
@@ -20,7 +21,7 @@ test('a change keeps those made before in another window', () => {
 });
 
 test('on a full device all changes last until the app closes', () => {
-  vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+  vi.spyOn(preferences, 'write').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');
   });
   imUserPreferences.update({ keyboardEnterAction: 'newline' });
