@@ -21,7 +21,10 @@ test('the page follows the system permission, and a sound is saved only when con
   globalThis.nativeShell = {
     call: async (_channel, method, args) => {
       if (method === 'check') return permission;
-      if (method === 'request') return { notification: permission };
+      if (method === 'request') {
+        permission = 'granted';
+        return { notification: permission };
+      }
       if (method === 'getDeviceBrand') return ' OPPO ';
       if (method === 'openNotificationSettings') return false;
       if (method === 'openApplicationSettings') return false;
@@ -32,7 +35,6 @@ test('the page follows the system permission, and a sound is saved only when con
   const screen = new NotificationSettingsScreen(new ScreenScope());
   await screen.load();
   expect([screen.authorization, screen.offersBannerGuide]).toEqual(['notDetermined', false]);
-  permission = 'granted';
   await screen.enableSystemNotifications();
   expect([screen.authorization, screen.offersBannerGuide]).toEqual(['authorized', true]);
 
@@ -43,11 +45,10 @@ test('the page follows the system permission, and a sound is saved only when con
   await guide;
   expect(toasts.current?.text).toBe('暂时无法打开系统设置');
 
-  // A browser's settings can be changed without leaving the page.
-  permission = 'permanentlyDenied';
+  // The user has closed the question of a browser, which can ask again.
+  permission = 'denied';
   await screen.load();
   expect(screen.authorization).toBe('denied');
-  permission = 'granted';
   void screen.enableSystemNotifications();
   await vi.waitUntil(() => screen.authorization === 'authorized');
 

@@ -68,10 +68,12 @@ export class NotificationSettingsScreen {
 
   enableSystemNotifications() {
     return this.scope.act('system', async () => {
-      if (this.authorization === 'notDetermined') return this.askSystem();
-      // In a browser, the user may have allowed them without leaving the page.
-      await this.followSystem();
-      if (this.authorization !== 'authorized') await this.leadToSettings();
+      const wasAsked = this.authorization !== 'notDetermined';
+      // Browsers ask again if their last question was closed, or came without a tap.
+      this.authorization = await requestNotificationAuthorization();
+      if (this.authorization === 'authorized') await notificationPreferences.enableSystemPush();
+      else if (wasAsked) await this.leadToSettings();
+      else showWarningToast('系统通知权限未开启');
     });
   }
 
@@ -98,12 +100,6 @@ export class NotificationSettingsScreen {
       this.isSystemKnown = true;
     });
     if (isRead) await this.allowPush();
-  }
-
-  private async askSystem() {
-    this.authorization = await requestNotificationAuthorization();
-    if (this.authorization === 'authorized') await notificationPreferences.enableSystemPush();
-    else showWarningToast('系统通知权限未开启');
   }
 
   private async leadToSettings() {
