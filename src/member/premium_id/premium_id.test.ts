@@ -175,17 +175,19 @@ test('beans that have arrived since the shop opened count, and the purchase goes
   expect(toasts.current?.text).toBe(`已更换为 ${offer.username}`);
 });
 
-test('users without a wallet are sent to it first, and to the password once it is open', async () => {
+test('users open their wallet and recharge it first, and then continue in the sheet', async () => {
   const screen = await openStore(demoPhones.newcomer);
-  for (const isReady of [false, true]) {
-    const { sheet, bought } = await buy(screen, screen.offers.rows[0]!);
-    await vi.waitFor(() => expect(stack.top?.page.name).toBe('wallet'));
-    if (isReady) walletsIn(sandbox.world).of(accountWith(sandbox.world, demoPhones.newcomer)).status = '3';
-    stack.top!.close();
-    if (isReady) await answer('dialog', '135790');
-    await bought;
-    sheet.close();
-  }
+  const { sheet, bought } = await buy(screen, screen.offers.rows[0]!);
+  await vi.waitFor(() => expect(stack.top?.page.name).toBe('wallet'));
+  walletsIn(sandbox.world).of(accountWith(sandbox.world, demoPhones.newcomer)).status = '3';
+  stack.top!.close();
+  await bought;
+  expect(screen.buyer).toMatchObject({ canPay: true, balance: 0 });
+  const recharged = screen.buy(screen.offers.rows[0]!, sheet.close);
+  await vi.waitFor(() => expect(stack.top?.params).toEqual({ action: 'recharge' }));
+  stack.top!.close();
+  await recharged;
+  expect(stack.top).toBe(sheet);
 });
 
 test('a closed shop is empty', async () => {
