@@ -18,7 +18,10 @@ type Abilities = {
 /** The browser's fallbacks for methods that no native shell answers. */
 export const browserAbilities: Abilities = {
   'kelvaro/app_badge': { setBadge: ({ count }) => navigator.setAppBadge?.(count) },
-  'kelvaro/system_settings': { getAppInfo: () => ({ version }) },
+  'kelvaro/system_settings': {
+    getAppInfo: () => ({ version }),
+    openNotificationSettings: askAgainForNotifications,
+  },
   'kelvaro/links': { open: ({ address }) => openAddress(address) },
   'kelvaro/file_save': { saveFileToDevice: ({ path, fileName }) => download(path, fileName) },
   'kelvaro/media_save': { saveVideoToGallery: ({ filePath, fileName }) => download(filePath, fileName) },
@@ -40,6 +43,12 @@ export const browserAbilities: Abilities = {
     doBackground: () => undefined,
   },
 };
+
+/** Browsers show their prompt again if the last one was closed, or came without a tap. */
+async function askAgainForNotifications(): Promise<boolean> {
+  if (!('Notification' in globalThis) || Notification.permission !== 'default') return false;
+  return (await Notification.requestPermission()) === 'granted';
+}
 
 function openAddress(address: string): boolean {
   if (!isWebAddress(address)) {

@@ -41,7 +41,8 @@ async function showGuide() {
     cancelLabel: '暂不',
     icon: NotificationsIcon,
   });
-  if (agreed) await guideToNotificationSettings();
+  // Not awaited, because a browser's prompt may stay open for long.
+  if (agreed) void guideToNotificationSettings();
   pauseGuide(agreed ? 24 : MAX_PAUSE_HOURS);
 }
 

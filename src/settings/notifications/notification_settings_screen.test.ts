@@ -21,10 +21,7 @@ test('the page follows the system permission, and a sound is saved only when con
   globalThis.nativeShell = {
     call: async (_channel, method, args) => {
       if (method === 'check') return permission;
-      if (method === 'request') {
-        permission = 'granted';
-        return { notification: permission };
-      }
+      if (method === 'request') return { notification: permission };
       if (method === 'getDeviceBrand') return ' OPPO ';
       if (method === 'openNotificationSettings') return false;
       if (method === 'openApplicationSettings') return false;
@@ -35,6 +32,7 @@ test('the page follows the system permission, and a sound is saved only when con
   const screen = new NotificationSettingsScreen(new ScreenScope());
   await screen.load();
   expect([screen.authorization, screen.offersBannerGuide]).toEqual(['notDetermined', false]);
+  permission = 'granted';
   await screen.enableSystemNotifications();
   expect([screen.authorization, screen.offersBannerGuide]).toEqual(['authorized', true]);
 
@@ -45,10 +43,11 @@ test('the page follows the system permission, and a sound is saved only when con
   await guide;
   expect(toasts.current?.text).toBe('暂时无法打开系统设置');
 
-  // The user has closed the question of a browser, which can ask again.
-  permission = 'denied';
+  // A browser's settings can be changed without leaving the page.
+  permission = 'permanentlyDenied';
   await screen.load();
   expect(screen.authorization).toBe('denied');
+  permission = 'granted';
   void screen.enableSystemNotifications();
   await vi.waitUntil(() => screen.authorization === 'authorized');
 
@@ -69,10 +68,14 @@ test('the page follows the system permission, and a sound is saved only when con
   await sandbox.stop();
 });
 
-test('a browser, which cannot open the settings, says where to allow notifications', async () => {
-  await guideToNotificationSettings();
-  expect(toasts.current?.text).toBe('当前浏览器不支持系统通知');
-  vi.stubGlobal('Notification', class {});
-  await guideToNotificationSettings();
-  expect(toasts.current?.text).toBe('请在浏览器的网站设置或手机的系统设置中开启');
+test('a browser, which cannot open the settings, asks again or says where to allow notifications', async () => {
+  const guide = async (browser?: Partial<typeof Notification>) => {
+    Object.assign(toasts, { current: undefined });
+    if (browser) vi.stubGlobal('Notification', browser);
+    await guideToNotificationSettings();
+    return toasts.current?.text;
+  };
+  expect(await guide()).toBe('当前浏览器不支持系统通知');
+  expect(await guide({ permission: 'denied' })).toBe('请在浏览器的网站设置或手机的系统设置中开启');
+  expect(await guide({ permission: 'default', requestPermission: async () => 'granted' })).toBeUndefined();
 });

@@ -68,12 +68,10 @@ export class NotificationSettingsScreen {
 
   enableSystemNotifications() {
     return this.scope.act('system', async () => {
-      const wasAsked = this.authorization !== 'notDetermined';
-      // Browsers ask again if their last question was closed, or came without a tap.
-      this.authorization = await requestNotificationAuthorization();
-      if (this.authorization === 'authorized') await notificationPreferences.enableSystemPush();
-      else if (wasAsked) await this.leadToSettings();
-      else showWarningToast('系统通知权限未开启');
+      if (this.authorization === 'notDetermined') return this.askSystem();
+      // In a browser, the user may have allowed them without leaving the page.
+      await this.followSystem();
+      if (this.authorization !== 'authorized') await this.leadToSettings();
     });
   }
 
@@ -102,6 +100,12 @@ export class NotificationSettingsScreen {
     if (isRead) await this.allowPush();
   }
 
+  private async askSystem() {
+    this.authorization = await requestNotificationAuthorization();
+    if (this.authorization === 'authorized') await notificationPreferences.enableSystemPush();
+    else showWarningToast('系统通知权限未开启');
+  }
+
   private async leadToSettings() {
     const agrees = await showConfirmDialog({
       title: '开启系统通知',
@@ -110,7 +114,9 @@ export class NotificationSettingsScreen {
       cancelLabel: '暂不',
       icon: NotificationsIcon,
     });
-    if (agrees) await guideToNotificationSettings();
+    if (!agrees) return;
+    await guideToNotificationSettings();
+    await this.followSystem();
   }
 
   private async allowPush() {
