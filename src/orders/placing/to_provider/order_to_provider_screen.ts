@@ -36,8 +36,8 @@ export class OrderToProviderScreen {
     const { authorizationId, packageTemplateId } = offer;
     const start = {
       draftKey: `order_${provider.id}`,
-      subject: { authorizationId, packageTemplateId },
-      given: zoneId ? { zoneId } : {},
+      given: { authorizationId, packageTemplateId, ...(zoneId && { zoneId }) },
+      similarIn: ['authorizationId', 'packageTemplateId'] as const,
       kept: choices,
     };
     this.placement = new OrderPlacement<ProviderWish>(scope, start, () => this.wish);
@@ -83,7 +83,7 @@ export class OrderToProviderScreen {
   }
 
   chooseZone(zoneId: string) {
-    if (this.placement.isLocked) showInfoToast('订单已创建，区服不能再修改');
+    if (this.placement.isPlaced) showInfoToast('订单已创建，区服不能再修改');
     else this.placement.choose({ zoneId });
   }
 
