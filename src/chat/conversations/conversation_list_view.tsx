@@ -6,7 +6,7 @@ import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
-import { useRowsAtRest } from '@/ui_kit/lists/rows_at_rest';
+import { useRowsAtRest } from '@/ui_kit/lists/steady_rows/rows_at_rest';
 import { SwipeActionGroup, SwipeActionRow } from '@/ui_kit/lists/swipe_actions';
 import type { Icon } from '@/ui_kit/theme/icon';
 import FriendIcon from '~icons/ic/round-favorite';

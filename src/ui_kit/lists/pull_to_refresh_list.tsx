@@ -13,11 +13,11 @@ import { buildLoadFailureView, RetryPill } from '../basics/empty_state';
 import { LoadingView } from '../basics/loading_view';
 import { showToast } from '../overlays/toasts';
 import type { PagedList } from '../screen_model';
-import { useLeavingRows } from './leaving_rows';
 import { PullHeader } from './pull_headers';
 import { keepIn, type RefreshMode, usePullToRefresh } from './pull_to_refresh';
-import { useRowsAtRest } from './rows_at_rest';
 import { EndMark, ownId, RowsInSight } from './rows_in_sight';
+import { useLeavingRows } from './steady_rows/leaving_rows';
+import { useRowsAtRest } from './steady_rows/rows_at_rest';
 
 interface PullToRefreshListProps<Listed, Row> {
   row: (row: Row, index: number) => ReactNode;

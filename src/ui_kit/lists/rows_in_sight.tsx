@@ -8,9 +8,10 @@ import {
   useRef,
   useState,
 } from 'react';
-import { Virtualizer, type VirtualizerHandle } from 'virtua';
+import { Virtualizer } from 'virtua';
 import { FaultBoundary } from '../navigation';
-import { useShiftGuard } from './shift_guard';
+import { useHeldRows } from './steady_rows/held_rows';
+import { useShiftGuard } from './steady_rows/shift_guard';
 
 /** Rendered at once. The other rows need a measurement first, and so a second render. */
 const FIRST_ROWS = [0, 1, 2];
@@ -44,32 +45,19 @@ export function RowsInSight<Row>({
 }: RowsInSightProps<Row>) {
   const box = useRef<HTMLDivElement>(null);
   const top = useTopWithin(box);
-  const before = useRef({ first: keyOf(rows[0]!), holdsPlace, rows });
-  const isSameList = holdsPlace !== false && holdsPlace === before.current.holdsPlace;
-  const hasNewAbove = isSameList && rows.findIndex((row) => keyOf(row) === before.current.first) > 0;
-  const list = useRef<VirtualizerHandle>(null);
-  // With as many rows as before, the first visible one may only have been sorted elsewhere.
-  const hasNewBetween = isSameList && !hasNewAbove && rows.length !== before.current.rows.length;
-  const seen = hasNewBetween ? firstInSight(list.current, before.current.rows) : undefined;
-  useLayoutEffect(() => {
-    before.current = { first: keyOf(rows[0]!), holdsPlace, rows };
-    // Rows that arrive in the middle of the list must not push the visible ones down.
-    const index = seen ? rows.findIndex((row) => keyOf(row) === keyOf(seen.row)) : -1;
-    if (index > 0) scroller.current!.scrollTop += list.current!.getItemOffset(index) - seen!.offset;
-  });
+  const held = useHeldRows(rows, keyOf, holdsPlace, scroller);
   const guard = useShiftGuard(rows, box);
   return (
     // The library would ignore taps until shortly after the scrolling has ended.
     <div ref={box} onClickCapture={guard} className={`*:pointer-events-auto! ${className}`}>
       <Virtualizer
-        ref={list}
+        {...held}
         data={rows}
         scrollRef={scroller}
         startMargin={top}
         keepMounted={FIRST_ROWS}
         // Not `itemSize`, which would never be corrected by measurements.
         cache={[[], rowHeight]}
-        shift={hasNewAbove}
       >
         {(item, index) => (
           <FaultBoundary key={keyOf(item) ?? index} instead={<BrokenRow />}>
@@ -79,12 +67,6 @@ export function RowsInSight<Row>({
       </Virtualizer>
     </div>
   );
-}
-
-function firstInSight<Row>(list: VirtualizerHandle | null, rows: readonly Row[]) {
-  if (!list) return undefined;
-  const index = list.findItemIndex(list.scrollOffset);
-  return { row: rows[index]!, offset: list.getItemOffset(index) };
 }
 
 /** Observes each row separately, so that a change renders only that row. */

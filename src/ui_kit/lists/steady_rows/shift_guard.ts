@@ -1,5 +1,5 @@
 import { type MouseEvent, type RefObject, useLayoutEffect, useRef } from 'react';
-import { hasTappedBeside, lastTouch } from '../touch';
+import { hasTappedBeside, lastTouch } from '../../touch';
 
 /** Taps this soon after rows have moved are ignored if another row was there before. */
 const SHIFT_GUARD_MS = 350;

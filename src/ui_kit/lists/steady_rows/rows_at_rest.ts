@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useReducer, useRef } from 'react';
-import { isHeld, onRelease } from '../touch';
+import { isHeld, onRelease } from '../../touch';
 
 /**
  * Returns the rows to render. While a finger is on the list or a row is swiped open, existing rows stay as they are,
