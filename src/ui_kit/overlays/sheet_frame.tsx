@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import CloseIcon from '~icons/ic/round-close';
 import { Tappable } from '../basics/tappable';
-import { placeOf, slide, useGesture } from '../gestures';
+import { type Move, placeOf, slide, useGesture } from '../gestures';
 import { back } from '../navigation';
 import type { Icon } from '../theme/icon';
 
@@ -22,20 +22,37 @@ export const SheetIconButton = ({ icon: Drawing, label, onTap }: SheetIconButton
   </Tappable>
 );
 
+/** Pixels. Low sheets need only 28 % of their height. */
+const SHORT_PULL = 96;
+/** Pixels per millisecond. */
+const FLICK_SPEED = 0.7;
+/** Pixels. A finger that moves up again by more than this keeps the sheet open. */
+const TURN_BACK = 16;
+
 /** Lets the user drag the sheet down to close it. A Back handler can keep it open. */
-function useSheetPull() {
+function useSheetPull(closesOnShortPull: boolean) {
   const sheet = useRef<HTMLDivElement>(null);
   const start = useRef(0);
+  const lowest = useRef(0);
+  const isFarEnough = ({ dy, vy }: Move) => {
+    const height = sheet.current?.offsetHeight ?? 0;
+    if (!closesOnShortPull) return dy + vy * 200 >= height / 2;
+    const isPulled = dy > Math.min(SHORT_PULL, height * 0.28) && lowest.current - dy <= TURN_BACK;
+    return isPulled || vy > FLICK_SPEED;
+  };
   const pull = useGesture<HTMLDivElement>({
     take: ({ dx, dy }) => {
       if (!sheet.current) return false;
       start.current = placeOf(sheet.current).m42;
+      lowest.current = 0;
       return start.current > 0 || dy > Math.abs(dx);
     },
-    move: ({ dy }) => slide(sheet.current, `translateY(${Math.max(0, start.current + dy)}px)`, 0),
-    end: ({ dy, vy }, cancelled) => {
-      const isThrown = dy + vy * 200 >= (sheet.current?.offsetHeight ?? 0) / 2;
-      if (cancelled || !isThrown || back() !== 'closed') slide(sheet.current, '');
+    move: ({ dy }) => {
+      lowest.current = Math.max(lowest.current, dy);
+      slide(sheet.current, `translateY(${Math.max(0, start.current + dy)}px)`, 0);
+    },
+    end: (move, cancelled) => {
+      if (cancelled || !isFarEnough(move) || back() !== 'closed') slide(sheet.current, '');
     },
   });
   return { sheet, pull };
@@ -56,6 +73,8 @@ export interface SheetFrameProps {
   scrollable?: boolean;
   /** Like `scrollable={false}`, and the body has no padding. */
   flush?: boolean;
+  /** For sheets that lose nothing when they close. Others are closed by a pull over half their height. */
+  closesOnShortPull?: boolean;
   children: ReactNode;
 }
 
@@ -75,9 +94,10 @@ export function SheetFrame({
   heightFactor = 0.86,
   flush = false,
   scrollable = !flush,
+  closesOnShortPull = false,
   children,
 }: SheetFrameProps) {
-  const { sheet, pull } = useSheetPull();
+  const { sheet, pull } = useSheetPull(closesOnShortPull);
   const secondLine = subtitle.trim();
   return (
     <div

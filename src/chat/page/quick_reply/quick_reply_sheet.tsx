@@ -35,6 +35,7 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
         showClose={false}
         heightFactor={0.92}
         flush
+        closesOnShortPull
       >
         <div
           className="flex h-[92dvh] min-h-0 shrink flex-col bg-page-background"
