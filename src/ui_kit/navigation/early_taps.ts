@@ -1,6 +1,7 @@
 import { TEXT_FIELDS } from '@/platform/keyboard';
 import { lastTouch, touchInstead } from '../touch';
-import { type Layer, stack } from './stack';
+import type { Layer } from './layer';
+import { stack } from './stack';
 
 /** Other taps on a page that is still opening may have been meant for the page below. */
 const TAPPED_EARLY = `${TEXT_FIELDS}, [aria-label=返回]`;

@@ -1,7 +1,8 @@
 import { reaction } from 'mobx';
 import { BrowserTrail, type SavedLayer, stackBeforeReload } from './browser_trail';
+import { Layer } from './layer';
 import { pageNamed } from './page';
-import { Layer, stack } from './stack';
+import { stack } from './stack';
 
 /** Reopens pages up to the first layer that cannot be reopened, such as a dialog whose caller is gone. */
 function reopen(saved: SavedLayer[], phase: Layer['phase']) {

@@ -1,6 +1,5 @@
 import { Activity, type ReactNode, useMemo } from 'react';
-import { LayerContext, useLayer } from './layer_context';
-import type { Holder } from './stack';
+import { type Holder, LayerContext, useLayer } from './layer_context';
 
 /** Acts as a layer for its components, which counts as covered while the part is hidden. */
 class LayerPart implements Holder {

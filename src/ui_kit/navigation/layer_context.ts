@@ -1,5 +1,20 @@
 import { createContext, useContext, useEffect, useRef } from 'react';
-import { type Holder, stay } from './stack';
+import type { Layer } from './layer';
+import { stay } from './stack';
+
+/** What components can use of the layer that contains them. */
+export type Holder = Pick<
+  Layer,
+  | 'phase'
+  | 'isCovered'
+  | 'isOnTop'
+  | 'isInFront'
+  | 'isReopened'
+  | 'backHandler'
+  | 'onGone'
+  | 'replace'
+  | 'updateParams'
+>;
 
 export const LayerContext = createContext<Holder | undefined>(undefined);
 

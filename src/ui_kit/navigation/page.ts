@@ -29,6 +29,9 @@ export interface Page<Params = object, Result = void> {
 // biome-ignore lint/suspicious/noExplicitAny: the stack contains pages with any parameters and results
 export type AnyPage = Page<any, any>;
 
+/** Makes the argument optional for pages without required parameters. */
+export type ParamsOf<Params> = object extends Params ? [params?: Params] : [params: Params];
+
 /** Defines a page. Its code is loaded once. */
 export function page<Params, Result>(
   load: Page<Params, Result>['load'],

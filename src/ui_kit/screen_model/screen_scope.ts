@@ -2,7 +2,7 @@ import { makeAutoObservable, observable, reaction } from 'mobx';
 import { isSessionChange } from '@/core/session/session_scope';
 import { BackgroundRetries } from '@/core/values/background_retries';
 import { loadUnchanged } from '@/core/values/tasks';
-import type { Holder } from '../navigation/stack';
+import type { Holder } from '../navigation/layer_context';
 import { errorMessageOf, showErrorToast, showSuccessToast, showToast } from '../overlays/toasts';
 
 interface ActOptions<T> {
