@@ -13,19 +13,43 @@ export function useHeldRows<Row>(
 ) {
   const list = useRef<VirtualizerHandle>(null);
   const before = useRef({ holdsPlace, rows });
+  /** The first visible row after others have arrived above it, until the list has come to rest. */
+  const held = useRef<{ row: Row; toEnd: number }>(undefined);
   const { rows: formerRows } = before.current;
   const isSameList = holdsPlace !== false && holdsPlace === before.current.holdsPlace;
   const indexOf = (row: Row) => rows.findIndex((other) => keyOf(other) === keyOf(row));
   const hasNewAbove = isSameList && indexOf(formerRows[0]!) > 0;
   // With as many rows as before, the first visible one may only have been sorted elsewhere.
   const hasNewBetween = isSameList && !hasNewAbove && rows.length !== formerRows.length;
-  const seen = hasNewBetween ? firstInSight(list.current, formerRows) : undefined;
+  const seen = hasNewAbove || hasNewBetween ? firstInSight(list.current, formerRows) : undefined;
+
+  const distanceToEnd = (row: Row) =>
+    list.current!.getItemOffset(rows.length) - list.current!.getItemOffset(indexOf(row));
+
   useLayoutEffect(() => {
     before.current = { holdsPlace, rows };
     const index = seen ? indexOf(seen.row) : -1;
-    if (index > 0) scroller.current!.scrollTop += list.current!.getItemOffset(index) - seen!.offset;
+    if (hasNewBetween && index > 0)
+      scroller.current!.scrollTop += list.current!.getItemOffset(index) - seen!.offset;
+    const row = hasNewAbove ? seen?.row : held.current?.row;
+    held.current = row && indexOf(row) >= 0 ? { row, toEnd: distanceToEnd(row) } : undefined;
   });
-  return { ref: list, shift: hasNewAbove };
+
+  return {
+    ref: list,
+    shift: hasNewAbove,
+    // After a shift, the library keeps the distance from the end. Rows further down that it measures only now would
+    // move the visible ones.
+    onResize() {
+      if (!held.current) return;
+      const toEnd = distanceToEnd(held.current.row);
+      scroller.current!.scrollTop -= toEnd - held.current.toEnd;
+      held.current.toEnd = toEnd;
+    },
+    onScrollEnd() {
+      held.current = undefined;
+    },
+  };
 }
 
 function firstInSight<Row>(list: VirtualizerHandle | null, rows: readonly Row[]) {
