@@ -50,7 +50,7 @@ export const WishStep = observer(({ screen, accent }: StepProps) => {
         notes={placement.draft.values}
         onType={placement.draft.change}
         hasSchedule={serviceType !== 'COACHING'}
-        isClosed={placement.isLocked}
+        isClosed={placement.isPlaced}
         {...texts}
       />
       <StepStrip accent={accent} steps={steps} />

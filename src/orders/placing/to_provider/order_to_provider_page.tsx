@@ -91,7 +91,7 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
           notes={placement.draft.values}
           onType={placement.draft.change}
           hasSchedule={offer.serviceType !== 'COACHING'}
-          isClosed={placement.isLocked}
+          isClosed={placement.isPlaced}
           readers="仅你和大神可见"
         />
         <StepStrip accent={accent} steps={steps} />

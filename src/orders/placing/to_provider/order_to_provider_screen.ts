@@ -37,7 +37,6 @@ export class OrderToProviderScreen {
     const start = {
       draftKey: `order_${provider.id}`,
       given: { authorizationId, packageTemplateId, ...(zoneId && { zoneId }) },
-      similarIn: ['authorizationId', 'packageTemplateId'] as const,
       kept: choices,
     };
     this.placement = new OrderPlacement<ProviderWish>(scope, start, () => this.wish);
