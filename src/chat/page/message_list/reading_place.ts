@@ -1,5 +1,6 @@
 import { EASE_OUT } from '@/ui_kit/theme/easing';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
+import { isHeld } from '@/ui_kit/touch';
 
 /** A message, or the newest end if there is no key. */
 export interface ListTarget {
@@ -15,7 +16,7 @@ interface ListWatcher {
 }
 
 /** Within this distance in pixels the list stays at its end when messages are added. */
-export const STICKS_WITHIN = 24;
+const STICKS_WITHIN = 24;
 /** The distance in pixels from the lower edge to the anchor row. */
 const INSET = 25;
 
@@ -46,6 +47,11 @@ export class ReadingPlace {
     this.look();
     return () => sizes.disconnect();
   };
+
+  /** While a finger scrolls away from the newest end, a new message must not pull the list back. */
+  get isTouched() {
+    return isHeld(this.list ?? null);
+  }
 
   readonly look = () => {
     const { list, watcher } = this;
