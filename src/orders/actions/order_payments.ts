@@ -1,5 +1,5 @@
 import { formatBeans, type Money } from '@/core/money';
-import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { showInfoToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askToPay } from '@/wallet/payments/ask_to_pay';
 import { Payments } from '@/wallet/payments/payments';
 import { orderChanges } from '../order_changes';
@@ -50,7 +50,7 @@ orderChanges.listen(({ id, news }) => {
   if (id && news?.status && news.status !== 'PENDING_PAYMENT') orderPayments.giveUp(id);
 });
 
-/** Stores the payment of an order for `settle` to start. */
+/** Stores the payment of an order for `settleOrderPayment` to start. */
 export const openOrderPayment = (order: ServiceOrder, texts: PaymentTexts) =>
   orderPayments.open(order.id, {
     title: orderTitle(order),
@@ -58,3 +58,10 @@ export const openOrderPayment = (order: ServiceOrder, texts: PaymentTexts) =>
     amount: order.totalAmount,
     ...texts,
   });
+
+/** Asks the buyer to pay an order, or says that it was cancelled. */
+export async function settleOrderPayment(orderId: string) {
+  const outcome = await orderPayments.settle(orderId);
+  if (outcome.state === 'none') showInfoToast('订单已取消');
+  return outcome;
+}

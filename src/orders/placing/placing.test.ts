@@ -116,6 +116,9 @@ test('a cancelled order allows a new one, and leaving a page during a payment do
   await answer();
   await ordering;
   const run = new OrderActionRunner(new ScreenScope());
+  // A list may still show the first order as unpaid.
+  await run.runOrderAction(first, 'PAY');
+  expect(toasts.current?.text).toBe('订单已取消');
   const paying = run.runOrderAction((await unpaid())[0]!, 'PAY');
   await answer('135790');
   await expect.poll(() => run.isBusy).toBe(true);
