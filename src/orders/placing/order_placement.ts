@@ -33,7 +33,7 @@ interface FormStart<Wish> {
 
 type OrderPayment = (typeof orderPayments.opened)[0];
 
-const RESULT_POLL_MS = 3000;
+const RESULT_POLL_MS = 2000;
 
 /** Whether an order was placed with these choices. */
 const contains = ({ details: { wish } }: OrderPayment, choices: object) =>

@@ -187,6 +187,8 @@ export class Payments<Details, Result extends object | true> {
 
   /** Looks up open payments, and again in the background until their results are known. */
   async lookUp(payments = this.opened) {
+    // The background checks start again with short delays.
+    for (const { requestId } of payments) this.checks.cancel(requestId);
     await Promise.all(payments.map((payment) => this.checkInBackground(payment)));
   }
 
