@@ -26,6 +26,9 @@ export const PlatformNoticeListPage: PageView = observer(() => {
           isLoading={!notices.rows.length && !notices.failure && notices.isRefreshing}
           row={(notice) => <ListedNotice screen={screen} notice={notice} />}
           keyOf={({ noticeId }) => noticeId}
+          // At the top, new notices appear above the others.
+          holdsPlace={!notices.isAtTop}
+          keepsRemoved={false}
           gap={10}
           rowsClassName="px-16 pt-4"
           loadingText="加载平台通知"

@@ -58,13 +58,19 @@ test('a list in a tab is at the top again if the user has scrolled back in anoth
   const tab = (index: number) => (
     <PullToRefreshList list={lists[index]} row={() => null} data-testid="list" />
   );
-  const { rerender } = render(tab(0));
+  const { rerender, unmount } = render(tab(0));
   const scrollTo = (scrollTop: number) =>
     fireEvent.scroll(screen.getByTestId('list'), { target: { scrollTop } });
   scrollTo(500);
   rerender(tab(1));
   scrollTo(0);
   rerender(tab(0));
+  expect(lists[0]!.isAtTop).toBe(true);
+
+  // Other tabs have their own scroller, which is new each time.
+  scrollTo(500);
+  unmount();
+  render(tab(0));
   expect(lists[0]!.isAtTop).toBe(true);
 });
 

@@ -128,9 +128,9 @@ export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row
     moved: opensAboveRows ? rowsBox : undefined,
   });
   useImperativeHandle(ref, () => scroller.current!, [scroller]);
-  const shownList = useRef(list);
+  const shownList = useRef<typeof list>(undefined);
   useLayoutEffect(() => {
-    // Lists in tabs share the scroller, which may have moved since this one was last shown.
+    // Lists in tabs may share the scroller, which may have moved since this one was last shown.
     if (list !== shownList.current) list?.noteScroll(scroller.current!.scrollTop);
     shownList.current = list;
   }, [list, scroller]);
