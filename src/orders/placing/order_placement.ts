@@ -81,7 +81,7 @@ export class OrderPlacement<Wish extends OrderWish> {
     return this.payments.find((payment) => contains(payment, wish));
   }
 
-  /** A payment that may have arrived, for the same provider. Self-service orders have none. */
+  /** A payment that may have arrived, for the same provider, or for any self-service order if this is one. */
   private get unconfirmed() {
     const { authorizationId } = this.choices as Partial<ProviderWish>;
     return this.payments.find((payment) => payment.isSent && contains(payment, { authorizationId }));
@@ -168,6 +168,7 @@ export class OrderPlacement<Wish extends OrderWish> {
     if (followed?.isSent) await orderPayments.lookUp([followed]);
     const now = orderPayments.opened.find(({ item }) => item === followed?.item);
     if (followed && !now) {
+      // If it was paid, this replaces the page.
       const order = await readOrderAgain(followed.item).catch(() => undefined);
       if (order?.status === 'CANCELLED') showInfoToast('订单已取消');
       return;
