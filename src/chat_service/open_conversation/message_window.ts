@@ -96,6 +96,12 @@ export class MessageWindow {
     return isNext;
   }
 
+  /** Adds unsent messages that were written in another window. */
+  showUnsent(unsent: readonly ChatMessage[]) {
+    const others = unsent.filter(({ id }) => this.messages.every((shown) => shown.id !== id));
+    if (others.length && this.noMoreNewer) this.add(others);
+  }
+
   /** Shows only unsent messages until the newest ones are loaded. */
   private leaveOldPart() {
     this.messages = inOrder(this.unsent());

@@ -167,6 +167,7 @@ export class OpenConversationState {
     const { scope, window, id, typing } = this;
     scope.onClose(newMessages.listen(this.takeNew));
     scope.onClose(messageChanges.listen(window.change));
+    scope.listen(() => unsentMessages.in(id), window.showUnsent);
     scope.onClose(historyChanges.listen((changedId) => changedId === id && this.loadNewest()));
     scope.onClose(typingSignals.listen((signal) => signal.conversationId === id && typing.take(signal)));
     scope.onClose(() => this.sayTyping(false));

@@ -178,9 +178,11 @@ class Outbox {
     const sent = checkSdkResult(await chatSdk.send(created, sendOptionsFor(created)), OPERATION);
     const unsent = unsentMessages.find(id);
     if (unsent?.isDeleted) return unsentMessages.put({ ...unsent, created: sent });
-    const news = newsIn(chatService.read(sent));
+    const message = chatService.read(sent);
+    // Another window has sent it too. A chat that was reloaded since no longer shows it.
+    if (!unsent) newMessages.send(message);
     unsentMessages.remove(id);
-    messageChanges.notify(id, news);
+    messageChanges.notify(id, newsIn(message));
   }
 
   /** Deletes a message that the chat service may have accepted although its answer was lost. */
@@ -218,20 +220,12 @@ class Outbox {
     clearTimeout(this.nextRetry);
     this.nextRetry = undefined;
     this.postponed.clear();
-    if (lifecycle.state === 'resumed') this.takeOver();
+    // Other windows may have closed. If both send a message, it arrives once, but its files are uploaded twice. So hidden
+    // windows leave this to the visible one.
+    if (lifecycle.state === 'resumed') unsentMessages.loadOthers();
     for (const id of new Set(unsentMessages.all.map(({ message }) => message.conversationId)))
       this.advance(id);
   };
-
-  /**
-   * Takes over what other windows have not sent yet, because they may have closed. If both send a message, it arrives
-   * once, but its files are uploaded twice. So hidden windows leave this to the visible one.
-   */
-  private takeOver() {
-    for (const { message, isDeleted } of unsentMessages.loadOthers()) {
-      if (!isDeleted) newMessages.send(message);
-    }
-  }
 
   /** Removes a gift that was returned. Other messages stay in the chat as failed. */
   private refuse(unsent: Unsent, error: unknown) {

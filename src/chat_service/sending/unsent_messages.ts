@@ -85,11 +85,12 @@ class UnsentMessages {
     this.byId.delete(id);
   }
 
-  /** Adds and returns the messages that other windows have stored or deleted since. */
-  loadOthers(): Unsent[] {
-    const others = readKept().filter(({ message }) => !this.find(message.id));
-    for (const unsent of others) this.byId.set(unsent.message.id, unsent);
-    return others;
+  /** Adds the messages that other windows have stored or deleted since. */
+  loadOthers() {
+    for (const unsent of readKept()) {
+      const { id } = unsent.message;
+      if (!this.find(id)) this.byId.set(id, unsent);
+    }
   }
 
   private get byId(): Map<string, Unsent> {
