@@ -111,7 +111,7 @@ test('voice messages and a picture are sent, and sliding up cancels the recordin
   await expect(button(page, '发送语音')).toHaveText(/^00:(?!00)/);
   await button(page, '发送语音').press('Enter');
 
-  await page.getByRole('button', { name: '更多' }).first().tap();
+  await button(page, '更多').tap();
   const chooser = page.waitForEvent('filechooser');
   await button(page, '相册').tap();
   await (await chooser).setFiles('journeys/fixtures/turned_photo.jpg');
