@@ -6,7 +6,7 @@ import type { CommunityGroupsScreen } from '@/groups/join/community_groups_scree
 import { ShowAllEntry } from '@/ui_kit/basics/action_buttons';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
-import { holdPlace } from '@/ui_kit/lists/hold_place';
+import { keepHeight } from '@/ui_kit/lists/keep_height';
 import { push } from '@/ui_kit/navigation';
 
 /** The largest public groups of one game or of all. */
@@ -14,7 +14,7 @@ export const CommunityGroupsSection = observer(({ community }: { community: Comm
   const { games, gameId } = community;
   const listed = useRef<HTMLDivElement>(null);
   const choose = (game: string) => {
-    if (listed.current) holdPlace(listed.current);
+    if (listed.current) keepHeight(listed.current);
     community.choose(game);
   };
   return (

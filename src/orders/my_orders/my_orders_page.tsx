@@ -7,7 +7,7 @@ import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { CountTabBar } from '@/ui_kit/chips/count_tab_bar';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { useStartOfRows } from '@/ui_kit/lists/start_of_rows';
-import { type PageView, push, useLayer } from '@/ui_kit/navigation';
+import { type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import OrdersIcon from '~icons/ic/round-receipt-long';
 import { openServiceOrder } from '../open_service_order';
@@ -48,13 +48,12 @@ const OrderTabs = observer(({ screen }: { screen: MyOrdersScreen }) => {
   const { side, tab, list, runner, tabCounts } = screen;
   const [title, hint] = emptyTextOf(tab, side);
   const { scroller, bar } = useStartOfRows(tab);
-  const layer = useLayer();
   return (
     <PullToRefreshList
       ref={scroller}
       holdsPlace={tab}
-      // Providers accept an order with a single tap, which counts as soon as the page has opened.
-      holdsCached={side === 'provider' && layer?.phase !== 'entering'}
+      // Providers accept an order with a single tap.
+      holdsCached={side === 'provider'}
       list={list}
       onRefresh={screen.reload}
       refreshingText="正在刷新订单"

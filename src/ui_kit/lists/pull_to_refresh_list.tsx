@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { buildLoadFailureView, RetryPill } from '../basics/empty_state';
 import { LoadingView } from '../basics/loading_view';
+import { useLayer } from '../navigation';
 import { showToast } from '../overlays/toasts';
 import type { PagedList } from '../screen_model';
 import { PullHeader } from './pull_headers';
@@ -134,7 +135,10 @@ export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row
     if (list !== shownList.current) list?.noteScroll(scroller.current!.scrollTop);
     shownList.current = list;
   }, [list, scroller]);
-  const showsNewest = !holdsCached && !!list?.isCached && list.isAtTop;
+  const layer = useLayer();
+  // Taps on the rows count only once the page has opened.
+  const mayReplaceCached = !holdsCached || layer?.phase === 'entering';
+  const showsNewest = mayReplaceCached && !!list?.isCached && list.isAtTop;
   const heldPlace = mode === 'idle' && !showsNewest && holdsPlace;
   const { rows: keptRows, isLeaving } = useLeavingRows(latestRows, keyOf, keepsRemoved && heldPlace);
   const rows = useRowsAtRest(keptRows, keyOf, scroller);

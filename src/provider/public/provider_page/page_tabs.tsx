@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ServiceType, serviceTypeAccentColor, serviceTypeGradient } from '@/games/service_types';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import { holdPlace } from '@/ui_kit/lists/hold_place';
+import { keepHeight } from '@/ui_kit/lists/keep_height';
 import { FadeRiseIn } from '@/ui_kit/motion/entrance';
 import { isCoaching } from '../public_provider';
 import { PackageChooser } from './package_chooser';
@@ -25,7 +25,7 @@ const looks: Record<ProviderTab, TabLook> = {
 /** The tabs with packages, reviews and posts. */
 export const ProviderTabs = observer(({ screen }: { screen: ProviderPageScreen }) => (
   <div
-    onClickCapture={({ currentTarget }) => holdPlace(currentTarget)}
+    onClickCapture={({ currentTarget }) => keepHeight(currentTarget)}
     className="rounded-16 bg-surface shadow-card"
   >
     <div role="tablist" className="flex border-b">

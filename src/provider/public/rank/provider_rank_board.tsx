@@ -5,7 +5,7 @@ import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_stat
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
-import { holdPlace } from '@/ui_kit/lists/hold_place';
+import { keepHeight } from '@/ui_kit/lists/keep_height';
 import { StaggeredEntrance } from '@/ui_kit/motion/entrance';
 import { push } from '@/ui_kit/navigation';
 import RankingIcon from '~icons/ic/round-leaderboard';
@@ -30,7 +30,7 @@ interface ProviderRankBoardProps {
 
 /** The ranking, with the first three on a podium. The page owns the data. */
 export const ProviderRankBoard = observer(({ ranking, foot }: ProviderRankBoardProps) => (
-  <div onClickCapture={({ currentTarget }) => holdPlace(currentTarget)}>
+  <div onClickCapture={({ currentTarget }) => keepHeight(currentTarget)}>
     <RankBoardTabs ranking={ranking} />
     <RankEntries ranking={ranking} />
     {foot}
