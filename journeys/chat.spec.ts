@@ -126,4 +126,8 @@ test('reading keeps the scroll position, also in a long text, and a button leads
   await page.getByRole('button', { name: /第 1 条/ }).tap();
   await page.waitForTimeout(400);
   await expect(first).toBeInViewport();
+  const found = await middleOf(first);
+  sandbox.control.writeMessage({ phone: newcomer, to: buyer, text: '@阿豪 在吗', at: [buyer] });
+  await page.getByRole('button', { name: '有人@我' }).waitFor();
+  expect(await middleOf(first)).toEqual(found);
 });
