@@ -201,15 +201,13 @@ test('messages that arrive while another page covers the chat are marked on retu
   expect(chat.findMessage(unread.firstId!)!.text).toBe('走了吗');
   expect(unread.mentions).toHaveLength(1);
 
+  // The divider does not leave somebody who reads on from there.
   list.moved(5000, 3000);
-  await say('没看到');
-  await vi.waitFor(() => expect(chat.messages.at(-1)!.text).toBe('没看到'));
-  await allRead();
   cover();
-  await say('也没看到');
-  await vi.waitFor(() => expect(chat.messages.at(-1)!.text).toBe('也没看到'));
+  await say('还是没来');
+  await vi.waitFor(() => expect(chat.messages.at(-1)!.text).toBe('还是没来'));
   await uncover();
-  expect(chat.findMessage(unread.firstId!)!.text).toBe('没看到');
+  expect(chat.findMessage(unread.firstId!)!.text).toBe('走了吗');
 });
 
 test('a mention read as it arrived is not offered after scrolling up, although the backend still counts it', async () => {
