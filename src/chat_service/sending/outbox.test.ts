@@ -231,6 +231,22 @@ test('a message that another window has sent at the same time stays in its chat'
   await vi.waitFor(() => expect(chat.findMessage(id)?.status).toBe('sent'));
 });
 
+test('a deleted message does not return if the window that sent it closed before the answer', async () => {
+  const chat = new OpenConversationState(scope, target());
+  await chat.load();
+  const { id } = await say('发错人了');
+  const key = `im_unsent_${id}`;
+  const kept = accountCache.read(key);
+  await isEmpty();
+  accountCache.write(key, kept);
+  await deleteMessage(chat.findMessage(id)!);
+  lifecycle.state = 'paused';
+  lifecycle.state = 'resumed';
+  await isEmpty();
+  expect(chat.findMessage(id)).toBeUndefined();
+  await vi.waitFor(() => expect(accountCache.read(`im_unsent_deleted_${id}`)).toBeUndefined());
+});
+
 test('a message deleted after its answer was lost does not return after a restart', async () => {
   const threads = threadsIn(sandbox.world);
   const { onNew } = threads;

@@ -89,6 +89,8 @@ class Outbox {
 
   /** Returns false if the message is not in the outbox. */
   delete({ id, conversationId }: ChatMessage): boolean {
+    // A window that closed before the answer has left its sent message on the device.
+    unsentMessages.loadOthers();
     const unsent = unsentMessages.find(id);
     if (!unsent) return false;
     if (isUploaded(unsent.created)) unsentMessages.put({ ...unsent, isDeleted: true });
