@@ -91,8 +91,14 @@ test('a double tap opens one page, even if the second tap comes after the slide'
   await expect(page.getByTestId('depth-4')).toHaveCount(0);
 });
 
-test('a double tap does not close what it has opened, even without animations', async ({ page }) => {
+test('without animations too, a double tap neither closes what it has opened nor two pages', async ({
+  page,
+}) => {
   await page.emulateMedia({ reducedMotion: 'reduce' });
+  await tap(page, '打开下一层');
+  await settled(page);
+  await doubleTapOn(page, '回答并关闭', 100);
+  await expect(page.getByTestId('depth-1')).toBeVisible();
   await doubleTapOn(page, '打开面板');
   await expect(page.getByText('面板', { exact: true })).toBeVisible();
 });

@@ -12,8 +12,8 @@ const DURATION: Record<PageKind, number> = { page: 260, sheet: 240, dialog: 220,
 
 /**
  * Animates an element in or out and calls `done` at the end. Overlays animate their entrance themselves. Without
- * motion, an entrance takes equally long: taps are ignored until then, since the second tap of a double tap would
- * close the layer.
+ * motion, the element is in its final place at once, but `done` comes equally late: until then, the second tap of
+ * a double tap is ignored. It would close what the first one has opened, or another page.
  */
 export function move(
   element: Element | null,
@@ -22,14 +22,12 @@ export function move(
   done: () => void,
   hidden = HIDDEN[kind],
 ) {
-  const isStill = (kind === 'overlay' && direction === 'in') || prefersReducedMotion();
-  if (!element?.animate || (isStill && direction === 'out')) {
+  if (!element?.animate) {
     done();
     return;
   }
-  const away = isStill ? {} : hidden;
-  const frames = direction === 'in' ? [away, {}] : [{}, away];
-  const motion = element.animate(frames, {
+  const isStill = (kind === 'overlay' && direction === 'in') || prefersReducedMotion();
+  const motion = element.animate(framesOf(direction, hidden, isStill), {
     duration: DURATION[kind],
     // Closing pages and overlays quickly give way to the page below, which can then be tapped.
     easing: direction === 'out' && (kind === 'sheet' || kind === 'dialog') ? EASE_IN : EASE_OUT,
@@ -40,7 +38,13 @@ export function move(
 }
 
 export function fade(element: Element | null, kind: PageKind, direction: 'in' | 'out') {
-  if (!element?.animate || prefersReducedMotion()) return;
-  const frames = direction === 'in' ? [{ opacity: 0 }, {}] : [{}, { opacity: 0 }];
-  element.animate(frames, { duration: DURATION[kind], fill: direction === 'in' ? 'none' : 'forwards' });
+  element?.animate?.(framesOf(direction, { opacity: 0 }, prefersReducedMotion()), {
+    duration: DURATION[kind],
+    fill: direction === 'in' ? 'none' : 'forwards',
+  });
+}
+
+function framesOf(direction: 'in' | 'out', hidden: Keyframe, isStill: boolean): Keyframe[] {
+  const [start, end] = direction === 'in' ? [hidden, {}] : [{}, hidden];
+  return [isStill ? end : start, end];
 }
