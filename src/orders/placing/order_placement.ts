@@ -23,7 +23,7 @@ interface PlacementTexts {
 }
 
 interface FormStart<Wish> {
-  /** For the notes of a new order. */
+  /** Identifies the draft of the notes. */
   draftKey: string;
   /** Choices made on the page before. */
   given: Partial<Wish>;
@@ -165,16 +165,17 @@ export class OrderPlacement<Wish extends OrderWish> {
   private async followPayment() {
     const { followed } = this;
     if (this.isBusy) return;
-    if (followed?.isSent) await orderPayments.lookUp([followed]);
-    const now = orderPayments.opened.find(({ item }) => item === followed?.item);
-    if (followed && !now) {
+    if (!followed) return this.refresh();
+    if (followed.isSent) await orderPayments.lookUp([followed]);
+    const now = orderPayments.opened.find(({ item }) => item === followed.item);
+    if (!now) {
       // If it was paid, this replaces the page.
       const order = await readOrderAgain(followed.item).catch(() => undefined);
       if (order?.status === 'CANCELLED') showInfoToast('订单已取消');
       return;
     }
     this.refresh();
-    if (followed?.isSent && !now?.isSent) showInfoToast('上次支付没有成功，没有扣款');
+    if (followed.isSent && !now.isSent) showInfoToast('上次支付没有成功，没有扣款');
   }
 
   private refresh() {

@@ -49,7 +49,7 @@ export const WishStep = observer(({ screen, accent }: StepProps) => {
       <WishSection
         notes={placement.draft.values}
         onType={placement.draft.change}
-        hasSchedule={serviceType !== 'COACHING'}
+        serviceType={serviceType}
         isClosed={placement.isPlaced}
         {...texts}
       />

@@ -90,7 +90,7 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
         <WishSection
           notes={placement.draft.values}
           onType={placement.draft.change}
-          hasSchedule={offer.serviceType !== 'COACHING'}
+          serviceType={offer.serviceType}
           isClosed={placement.isPlaced}
           readers="仅你和大神可见"
         />

@@ -16,7 +16,7 @@ export const WishStep = observer(({ form, accent }: EntryStepProps) => (
     <WishSection
       notes={form.draft.texts}
       onType={form.type}
-      hasSchedule={form.serviceType !== 'COACHING'}
+      serviceType={form.serviceType}
       scheduleLength={80}
       readers="接单大神抢单前可见"
       noteHint="大神抢单前能看到，写清楚特殊要求"
