@@ -136,7 +136,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row
     shownList.current = list;
   }, [list, scroller]);
   const layer = useLayer();
-  // Taps on the rows count only once the page has opened.
+  // While the page is opening, its rows cannot be tapped yet.
   const mayReplaceCached = !holdsCached || layer?.phase === 'entering';
   const showsNewest = mayReplaceCached && !!list?.isCached && list.isAtTop;
   const heldPlace = mode === 'idle' && !showsNewest && holdsPlace;

@@ -10,7 +10,7 @@ import {
 } from 'react';
 import { Virtualizer } from 'virtua';
 import { FaultBoundary } from '../navigation';
-import { useHeldRows } from './steady_rows/held_rows';
+import { useScrollAnchor } from './steady_rows/scroll_anchor';
 import { useShiftGuard } from './steady_rows/shift_guard';
 
 /** Rendered at once. The other rows need a measurement first, and so a second render. */
@@ -45,13 +45,13 @@ export function RowsInSight<Row>({
 }: RowsInSightProps<Row>) {
   const box = useRef<HTMLDivElement>(null);
   const top = useTopWithin(box);
-  const held = useHeldRows(rows, keyOf, holdsPlace, scroller);
+  const anchor = useScrollAnchor(rows, keyOf, holdsPlace, scroller);
   const guard = useShiftGuard(rows, box);
   return (
     // The library would ignore taps until shortly after the scrolling has ended.
     <div ref={box} onClickCapture={guard} className={`*:pointer-events-auto! ${className}`}>
       <Virtualizer
-        {...held}
+        {...anchor}
         data={rows}
         scrollRef={scroller}
         startMargin={top}

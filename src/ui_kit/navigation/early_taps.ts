@@ -3,7 +3,7 @@ import { lastTouch, touchInstead } from '../touch';
 import type { Layer } from './layer';
 import { stack } from './stack';
 
-/** Other taps on a page that is still opening may have been meant for the page below. */
+/** Reacts to taps while its page is still opening. Other taps may have been meant for the page below. */
 const TAPPED_EARLY = `${TEXT_FIELDS}, [aria-label=返回]`;
 
 /** An open layer without its barrier. */

@@ -5,7 +5,7 @@ import type { VirtualizerHandle } from 'virtua';
  * Keeps the visible rows in place when others arrive above or between them. `holdsPlace` identifies the list, as in
  * `useLeavingRows`. Returns the props of the virtual list for this.
  */
-export function useHeldRows<Row>(
+export function useScrollAnchor<Row>(
   rows: readonly Row[],
   keyOf: (row: Row) => unknown,
   holdsPlace: string | boolean,
@@ -14,7 +14,7 @@ export function useHeldRows<Row>(
   const list = useRef<VirtualizerHandle>(null);
   const before = useRef({ holdsPlace, rows });
   /** The first visible row after others have arrived above it, until the list has come to rest. */
-  const held = useRef<{ row: Row; toEnd: number }>(undefined);
+  const anchor = useRef<{ row: Row; toEnd: number }>(undefined);
   const { rows: formerRows } = before.current;
   const isSameList = holdsPlace !== false && holdsPlace === before.current.holdsPlace;
   const indexOf = (row: Row) => rows.findIndex((other) => keyOf(other) === keyOf(row));
@@ -31,8 +31,8 @@ export function useHeldRows<Row>(
     const index = seen ? indexOf(seen.row) : -1;
     if (hasNewBetween && index > 0)
       scroller.current!.scrollTop += list.current!.getItemOffset(index) - seen!.offset;
-    const row = hasNewAbove ? seen?.row : held.current?.row;
-    held.current = row && indexOf(row) >= 0 ? { row, toEnd: distanceToEnd(row) } : undefined;
+    const row = hasNewAbove ? seen?.row : anchor.current?.row;
+    anchor.current = row && indexOf(row) >= 0 ? { row, toEnd: distanceToEnd(row) } : undefined;
   });
 
   return {
@@ -41,13 +41,13 @@ export function useHeldRows<Row>(
     // After a shift, the library keeps the distance from the end. Rows further down that it measures only now would
     // move the visible ones.
     onResize() {
-      if (!held.current) return;
-      const toEnd = distanceToEnd(held.current.row);
-      scroller.current!.scrollTop -= toEnd - held.current.toEnd;
-      held.current.toEnd = toEnd;
+      if (!anchor.current) return;
+      const toEnd = distanceToEnd(anchor.current.row);
+      scroller.current!.scrollTop -= toEnd - anchor.current.toEnd;
+      anchor.current.toEnd = toEnd;
     },
     onScrollEnd() {
-      held.current = undefined;
+      anchor.current = undefined;
     },
   };
 }
