@@ -1,5 +1,6 @@
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { session } from '@/core/session/session';
+import { accountCache } from '@/core/storage/cache_store';
 import { signIn } from '@/core/testing';
 import { createChatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { ChatClient } from '@/platform/chat_sdk/client';
@@ -12,9 +13,11 @@ import { sessionsIn } from '../../sandbox/sessions';
 import { startChatSession } from './chat_session';
 import type { ConversationTarget } from './conversations/conversation';
 import { chatLogin } from './login/chat_login';
+import { messageChanges } from './message_news';
 import { imUserPreferences } from './preferences/im_user_preferences';
 import { sendChatMessage } from './sending/message_sending';
 import { outbox } from './sending/outbox';
+import { unsentMessages } from './sending/unsent_messages';
 
 const noEvents = {
   connecting() {},
@@ -43,6 +46,18 @@ export async function sendText(target: ConversationTarget, text: string) {
   const message = await sendChatMessage(target, { kind: 'text', text });
   await outbox.outcomeOf(message);
   return message;
+}
+
+/**
+ * For tests: removes an unsent message from this window, as if another one had written it. The returned function stores it
+ * on the device, which all windows share.
+ */
+export function moveToOtherWindow(id: string): () => void {
+  const key = `im_unsent_${id}`;
+  const kept = accountCache.read(key);
+  unsentMessages.remove(id);
+  messageChanges.notifyRemoved(id);
+  return () => accountCache.write(key, kept);
 }
 
 /** For tests: another user with a chat client of their own. */
