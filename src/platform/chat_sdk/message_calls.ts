@@ -130,7 +130,7 @@ async function searchDevice(client: ChatClient, search: MessageSearch): Promise<
     (message) => message.status !== messageStates.revoked && containsWord(message, keywords),
     conversationId,
   );
-  // They are stored by conversation.
+  // The device stores messages by conversation.
   found.sort((one, other) => other.serverTime - one.serverTime);
   const page = found.slice(pageIndex * pageSize, (pageIndex + 1) * pageSize);
   return { total: found.length, cursor: '', items: byConversation(page, found) };

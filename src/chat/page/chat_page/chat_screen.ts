@@ -95,7 +95,7 @@ export class ChatScreen {
   /** The other person or the group. */
   openPartner() {
     if (this.peer) return this.peer.open();
-    if (this.group?.isGone) return showWarningToast(this.group.farewell);
+    if (this.group?.isGone) return showWarningToast(this.group.goneReason);
     return push(pages.groupProfile, { groupId: this.chat.target.targetId });
   }
 
