@@ -12,7 +12,7 @@ import { ConversationPicture } from '../../conversations/conversation_avatar';
 /** The banner for a new message. It leaves the Back button and the toasts uncovered. */
 export const InAppBanner = observer(() => {
   const { banner } = inAppNotifier;
-  return banner && <BannerCard key={banner.messageId} banner={banner} />;
+  return banner && <BannerCard key={banner.conversationId} banner={banner} />;
 });
 
 const PULLED_AWAY = 24;
@@ -36,7 +36,7 @@ const BannerCard = ({ banner }: { banner: MessageBanner }) => {
       ref={pull}
       role="alert"
       data-testid="im-banner"
-      className="absolute inset-x-12 top-[calc(env(safe-area-inset-top,0px)+60px)] mx-auto flex max-w-480 touch-none items-start rounded-20 border bg-surface shadow-float transition-[translate,opacity] starting:-translate-y-[35%] starting:opacity-0"
+      className="absolute inset-x-12 top-[calc(env(safe-area-inset-top,0px)+60px)] mx-auto flex max-w-480 touch-none items-start rounded-20 border bg-surface shadow-float *:animate-untouchable transition-[translate,opacity] starting:-translate-y-[35%] starting:opacity-0"
     >
       <Tappable
         press="none"
