@@ -92,8 +92,8 @@ export class OpenConversationState {
     if (!this.messages.length) await this.loadOlderMessages();
   }
 
-  /** Like `loadNewest`, but throws if that fails. A retry would take the user away from what they read meanwhile. */
-  async leaveOldPart(): Promise<void> {
+  /** Like `loadNewest`, but without retries: they would take the user away from what they read meanwhile. */
+  async loadNewestOrThrow(): Promise<void> {
     const page = await this.fetchNewest();
     if (this.scope.isOpen) this.showNewest(page);
   }

@@ -171,7 +171,7 @@ export class MessageListModel {
   /** Searches from the newest message back. Throws if a page fails to load. */
   private async search(find: () => ChatMessage | undefined): Promise<ChatMessage | undefined> {
     const { chat, scope } = this;
-    if (this.hasNewer && !find()) await chat.leaveOldPart();
+    if (this.hasNewer && !find()) await chat.loadNewestOrThrow();
     for (let page = 0; page < MOST_PAGES && !find() && !chat.noMoreOlder && scope.isOpen; page++) {
       await when(() => !chat.isLoading && !chat.isLoadingOlder);
       await chat.loadOlderMessages();
