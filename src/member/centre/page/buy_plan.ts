@@ -57,7 +57,8 @@ export function buyFirstMonthWithBeans(screen: MemberCentreScreen, plan: MemberP
 
 /** Runs one purchase at a time, and none while an earlier one is open. */
 const buy = (screen: MemberCentreScreen, purchase: () => Promise<unknown>, closeSheet = () => {}) => {
-  const settleOrBuy = async () => (await settleMembershipPayments()).state !== 'none' || purchase();
+  const settleOrBuy = async () =>
+    (await settleMembershipPayments()).state === 'none' ? purchase() : undefined;
   const run = () =>
     payFromSheet(settleOrBuy, closeSheet).catch((error) => {
       // The price may have changed.
