@@ -181,7 +181,7 @@ class Outbox {
     const unsent = unsentMessages.find(id);
     if (unsent?.isDeleted) return unsentMessages.put({ ...unsent, created: sent });
     const message = chatService.read(sent);
-    // Another window has sent it too. A chat that was reloaded since no longer shows it.
+    // If another window has sent the message too, a chat that was reloaded since no longer shows it.
     if (!unsent) newMessages.send(message);
     unsentMessages.remove(id);
     messageChanges.notify(id, newsIn(message));

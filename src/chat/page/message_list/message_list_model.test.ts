@@ -198,7 +198,7 @@ test('messages that arrive while another page covers the chat are marked on retu
   expect(chat.findMessage(unread.firstId!)!.text).toBe('走了吗');
   expect(unread.mentions).toHaveLength(1);
 
-  // The divider does not leave somebody who reads on from there.
+  // The divider stays while the user reads further up.
   list.moved(5000, 3000);
   cover();
   await say('还是没来');

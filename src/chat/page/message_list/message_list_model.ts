@@ -134,7 +134,7 @@ export class MessageListModel {
     if (this.atNewest) this.place.holdRow(id);
     return () => {
       this.cancelCatchUp = this.scope.timer(CATCH_UP_DELAY_MS, () => {
-        if (this.place.isHeld) void this.scrollToNewest();
+        if (this.place.holdsAnchor) void this.scrollToNewest();
       });
     };
   }
@@ -155,7 +155,7 @@ export class MessageListModel {
 
   /** Whether the list scrolls to new messages. */
   private isFollowing() {
-    return this.atNewest && !this.place.isHeld && !this.place.isTouched;
+    return this.atNewest && !this.place.holdsAnchor && !this.place.isTouched;
   }
 
   private followNew({ conversationId, isHidden, status }: ChatMessage) {
