@@ -30,7 +30,7 @@ export const ChatMessageList = observer(({ list, rows, top }: ChatMessageListPro
     <>
       <div
         ref={place.attach}
-        onScroll={place.look}
+        onScroll={place.update}
         onClickCapture={place.holdFoldedText}
         role="log"
         aria-label="聊天记录"

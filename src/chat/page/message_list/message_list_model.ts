@@ -60,7 +60,7 @@ export class MessageListModel {
     this.unread.follow();
     await loaded;
     if (messageId) await this.jumpToMessage(messageId);
-    else this.place.look();
+    else this.place.update();
   }
 
   /** Called by the view with the number of pixels above and below the visible part. */
