@@ -6,8 +6,8 @@ import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { push } from '@/ui_kit/navigation';
 import { askAbout } from '@/ui_kit/overlays/ask_about';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import { payFromSheet } from '@/wallet/components/wrong_password';
 import { askToPay } from '@/wallet/payments/ask_to_pay';
+import { payFromSheet } from '@/wallet/payments/wrong_password';
 import {
   fetchPremiumIdOffers,
   fetchPremiumIdSale,

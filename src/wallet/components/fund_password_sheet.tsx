@@ -3,7 +3,7 @@ import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { FundPasswordField } from '@/ui_kit/prompts/fund_password';
-import { retryWrongPassword } from './wrong_password';
+import { retryWrongPassword } from '../payments/wrong_password';
 
 const FundPasswordSheet = ({ close }: { close: (password: string) => void }) => {
   const [password, setPassword] = useState('');
