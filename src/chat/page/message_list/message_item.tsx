@@ -57,17 +57,27 @@ const UnreadDivider = () => (
   </div>
 );
 
-/** Calls back once the element becomes visible. */
+/** A jump takes less time to pass a message. */
+const SEEN_AFTER_MS = 500;
+
+/** Calls back if the element is visible from the start, or once it has stayed visible for a moment. */
 const SeenMark = ({ onSeen }: { onSeen: () => void }) => {
   const mark = useRef<HTMLSpanElement>(null);
   const tellSeen = useEffectEvent(onSeen);
   useEffect(() => {
+    let delay = 0;
+    let timer: ReturnType<typeof setTimeout> | undefined;
     // A busy browser reports several changes at once, the oldest first.
-    const watch = new IntersectionObserver(
-      (changes) => changes.some(({ isIntersecting }) => isIntersecting) && tellSeen(),
-    );
+    const watch = new IntersectionObserver((changes) => {
+      clearTimeout(timer);
+      if (changes.at(-1)!.isIntersecting) timer = setTimeout(() => tellSeen(), delay);
+      delay = SEEN_AFTER_MS;
+    });
     watch.observe(mark.current!);
-    return () => watch.disconnect();
+    return () => {
+      clearTimeout(timer);
+      watch.disconnect();
+    };
   }, []);
   return <span ref={mark} className="block" />;
 };
