@@ -45,12 +45,16 @@ async function letGoDuring(step: typeof requestPermission | typeof startRecordin
   await start;
 }
 
-test('releasing the button before the recording starts closes the microphone and sends nothing', async () => {
+test('releasing the button too early closes the microphone and sends nothing', async () => {
   await letGoDuring(requestPermission, KelvaroPermissionState.granted);
   expect(startRecording).not.toHaveBeenCalled();
   await letGoDuring(startRecording, recording);
-  expect(recording.cancel).toHaveBeenCalledOnce();
+  await recorder.start();
+  await vi.advanceTimersByTimeAsync(300);
+  await recorder.finish();
+  expect(recording.cancel).toHaveBeenCalledTimes(2);
   expect([recorder.isRecording, clips]).toEqual([false, []]);
+  expect(toasts.current?.text).toBe('请按住说话，松开发送');
 });
 
 test('a clip is sent on release or after a minute, even if the page closes, unless the finger is on "cancel"', async () => {
@@ -65,6 +69,7 @@ test('a clip is sent on release or after a minute, even if the page closes, unle
   expect([recorder.isRecording, clips.length]).toEqual([false, 1]);
 
   await recorder.start();
+  await vi.advanceTimersByTimeAsync(1000);
   const finished = recorder.finish();
   scope.close();
   await finished;

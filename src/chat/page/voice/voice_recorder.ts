@@ -23,6 +23,8 @@ export interface VoiceClip {
 }
 
 export const LONGEST_CLIP = 60;
+/** Releasing the button sooner counts as a slow tap. */
+const SHORTEST_CLIP_MS = 500;
 const TICK_MS = 200;
 
 /** Records while the button is pressed. An interrupted recording is discarded. */
@@ -36,6 +38,7 @@ export class VoiceRecorder {
   /** A new object for each press, undefined when released. */
   private press: object | undefined;
   private recording: Recording | undefined;
+  private startedAt = 0;
   private cancelTick = () => {};
 
   constructor(
@@ -78,8 +81,11 @@ export class VoiceRecorder {
     const { recording, press } = this;
     // Nothing to report: a full minute was sent already, or the microphone was denied.
     if (!press) return;
+    if (!recording || performance.now() - this.startedAt < SHORTEST_CLIP_MS) {
+      this.cancel();
+      return toastHoldToTalk();
+    }
     this.reset(press);
-    if (!recording) return toastHoldToTalk();
     lightHaptic();
     const clip = await recording.stop().catch(() => undefined);
     if (clip) this.onClip({ file: clip.file, seconds: wholeSeconds(clip.seconds) });
@@ -97,14 +103,14 @@ export class VoiceRecorder {
   }
 
   private begin(recording: Recording) {
-    const startedAt = performance.now();
+    this.startedAt = performance.now();
     this.recording = recording;
     this.isRecording = true;
     lightHaptic();
     this.cancelTick = this.scope.timer(
       TICK_MS,
       () => {
-        this.seconds = Math.min(LONGEST_CLIP, Math.floor((performance.now() - startedAt) / 1000));
+        this.seconds = Math.min(LONGEST_CLIP, Math.floor((performance.now() - this.startedAt) / 1000));
         if (this.seconds < LONGEST_CLIP) return;
         if (this.isCancelArmed) this.cancel();
         else void this.finish();
