@@ -85,13 +85,22 @@ test('messages that were recalled, read elsewhere, visible or already reported g
   const { msgId: seen } = tell('o1');
   await vi.waitUntil(() => conversationStore.conversationById('c2c_ben')?.lastId === seen);
   expect(notifier.banner).toBeUndefined();
-  sandbox.control.sendNotice({
-    phone: demoPhones.buyer,
-    title: '已接单',
-    content: '大神已接单',
-    targetType: 'ORDER_DETAIL',
-    targetId: 'o2',
-  });
+  const sendNotice = (targetId: string) =>
+    sandbox.control.sendNotice({
+      phone: demoPhones.buyer,
+      title: '已接单',
+      content: '大神已接单',
+      targetType: 'ORDER_DETAIL',
+      targetId,
+    });
+  const leave = currentConversation.show('c2c_ben');
+  tell('o3');
+  sendNotice('o3');
+  hear('ben', '开始吧');
+  await heard('ben', '开始吧');
+  expect(notifier.banner).toBeUndefined();
+  leave();
+  sendNotice('o2');
   await vi.waitUntil(() => notifier.banner?.isNotice);
   const { msgId: told } = tell('o2');
   await vi.waitUntil(() => conversationStore.conversationById('c2c_ben')?.lastId === told);

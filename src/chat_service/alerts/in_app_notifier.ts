@@ -51,7 +51,7 @@ interface Callbacks {
 
 const SHOWN_MS = 5000;
 const PAUSE_MS = 80;
-/** One step of an order sends both a notice and a card. Only the first one alerts. */
+/** One step of an order sends both a card and a notice. The second one does not alert. */
 const SAME_EVENT_MS = 3000;
 
 /** Alerts the user to messages in other chats while the app is in the foreground. */
@@ -59,7 +59,7 @@ class InAppMessageNotifier {
   /** The visible banner. */
   banner: MessageBanner | undefined;
   private waiting: readonly MessageBanner[] = [];
-  /** The subject and time of the last alert. */
+  /** The subject and time of the last alert, or of a card that arrived in the open chat. */
   private lastEvent = { subjectId: '', at: 0 };
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isReplying = false;
@@ -120,10 +120,13 @@ class InAppMessageNotifier {
     await null;
     stopWatching();
     const conversation = conversationStore.conversationById(message.conversationId);
-    if (isGone || lifecycle.state !== 'resumed' || !deservesAlert(message, conversation)) return;
+    if (isGone || lifecycle.state !== 'resumed') return;
+    const isInOpenChat = message.conversationId === currentConversation.id;
+    if (!isInOpenChat && !deservesAlert(message, conversation)) return;
     const subjectId = subjectOf(message);
     if (this.isKnown(subjectId)) return;
     this.lastEvent = { subjectId, at: performance.now() };
+    if (isInOpenChat) return;
     const { inAppBannerEnabled, inAppSoundEnabled, inAppVibrateEnabled, soundKey } = chatPreferences;
     if (inAppVibrateEnabled && !isMicrophoneOpen()) vibrate('notice');
     if (inAppSoundEnabled && !isMicrophoneOpen()) void playInAppMessageSound(soundKey);
@@ -182,8 +185,8 @@ function subjectOf(message: ChatMessage): string {
 }
 
 function deservesAlert(message: ChatMessage, conversation: ChatConversation | undefined): boolean {
-  const { isSelf, kind, payload, conversationId, isHidden } = message;
-  if (isSelf || isHidden || conversationId === currentConversation.id) return false;
+  const { isSelf, kind, payload, isHidden } = message;
+  if (isSelf || isHidden) return false;
   if (kind === 'system' && (!Object.keys(payload).length || isOwnNotice(message))) return false;
   const card = cardTypeOf(payload);
   return !conversation?.doNotDisturb || (card !== undefined && cardRules[card].isLoud);
