@@ -16,6 +16,7 @@ export const earningsOf = (world: World, account: Account): Book =>
 
 /** A part of the income, with what limits its withdrawal. */
 interface Share {
+  entryId: string;
   cents: number;
   isExempt: boolean;
   releaseAt: number;
@@ -36,10 +37,10 @@ export function incomeShares(world: World, account: Account): Share[] {
 export const sumOf = (shares: readonly { cents: number }[]) =>
   shares.reduce((sum, { cents }) => sum + cents, 0);
 
-function received({ cents, exemptCents = 0, releaseAt = 0 }: Entry): Share[] {
+function received({ id: entryId, cents, exemptCents = 0, releaseAt = 0 }: Entry): Share[] {
   return [
-    { cents: exemptCents, isExempt: true, releaseAt },
-    { cents: cents - exemptCents, isExempt: false, releaseAt },
+    { entryId, cents: exemptCents, isExempt: true, releaseAt },
+    { entryId, cents: cents - exemptCents, isExempt: false, releaseAt },
   ].filter((share) => share.cents > 0);
 }
 

@@ -81,13 +81,14 @@ export const incomeRoutes: Routes = {
 
   'GET /app/wallet/income/flows': (call) => {
     const entries = ledgerIn(call.world).entriesOf(incomeOf(call.me));
+    const unspent = new Set(incomeShares(call.world, call.me).map(({ entryId }) => entryId));
     const rows = entries.map(({ id, type, title = titles[type], cents, at, releaseAt }) => ({
       id,
       bizType: type,
       title,
       changeCents: cents,
       createTime: timeText(at),
-      releaseTime: releaseAt ? timeText(releaseAt) : null,
+      releaseTime: releaseAt && unspent.has(id) ? timeText(releaseAt) : null,
     }));
     return pageOf(rows.reverse(), call);
   },

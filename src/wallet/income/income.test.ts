@@ -180,6 +180,15 @@ describe('a transfer', () => {
     expect(beans()).toBe(before + 2_000);
   });
 
+  it('first uses gifts that are still held, and their entries lose the release date', async () => {
+    sandbox.control.giveGift({ phone: demoPhones.buyer, to: demoPhones.provider, gift: 'rose' });
+    const screen = await openPage();
+    const held = () => screen.list.rows.filter((flow) => incomeFlowTimes(flow).includes('起可提现')).length;
+    expect(held()).toBeGreaterThan(0);
+    await transfer(screen, screen.income.lockedCents);
+    await vi.waitFor(() => expect([screen.income.lockedCents, held()]).toEqual([0, 0]));
+  });
+
   it('keeps its message if the new sums fail to load', async () => {
     const screen = await openPage();
     await transfer(screen, 1_000);
