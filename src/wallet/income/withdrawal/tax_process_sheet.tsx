@@ -11,7 +11,7 @@ const showTaxProcess = (breakdown: TaxBreakdown, method: string) =>
           {breakdown.map(([label, value]) => (
             <div key={label} className="grid grid-cols-[5fr_4fr] gap-8 py-10">
               <dt className="text-secondary">{label}</dt>
-              <dd className="text-end font-bold tabular-nums wrap-anywhere">{value}</dd>
+              <dd className="text-end font-bold break-keep tabular-nums wrap-anywhere">{value}</dd>
             </div>
           ))}
         </dl>
