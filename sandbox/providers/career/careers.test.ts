@@ -300,6 +300,8 @@ test('a direction left out of a renewal disappears from the public card, and its
   control.reviewContract({ phone, refused: [{ ...scopes[0], reason: '名额已满' }] });
   const news = noticesIn(world).rows.find(({ account }) => account === me.account);
   expect(news).toMatchObject({ title: '续约审核已通过', content: expect.stringMatching(/将于 .* 生效/) });
+  const { contract } = (await me.ask('GET /app/provider/me')).data;
+  expect(contract).toMatchObject({ contractNo, expiring: false, renewalPending: false });
 
   control.moveClock({ ms: 11 * day });
   me = appUser(sandbox, phone);

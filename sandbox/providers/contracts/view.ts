@@ -18,22 +18,23 @@ const depositStatusOf = (world: World, contract: Contract): string => {
   return contractGap(world, contract) ? 'DEPOSIT_DEFICIENT' : 'SUFFICIENT';
 };
 
-const isRenewing = (renewal: Contract | undefined) =>
-  renewal !== undefined && (isInSigning(renewal) || renewal.status === 'APPROVED');
+/** False once the renewal is agreed, even if it starts later. */
+const isRenewing = (renewal: Contract | undefined) => renewal !== undefined && isInSigning(renewal);
 
 /** The summary of a contract in the provider's record. */
 export function contractSummary(world: World, contract: Contract) {
   const { contractNo, status, startTime, endTime = 0 } = contract;
   const effective = isInForce(world, contract);
+  const renewal = renewalOf(world, contract);
   return {
     contractNo,
     status,
     startTime,
     endTime,
     effective,
-    expiring: effective && endTime < world.now() + 30 * day,
+    expiring: effective && endTime < world.now() + 30 * day && !renewal?.agreedAt,
     expired: isOver(world, contract),
-    renewalPending: isRenewing(renewalOf(world, contract)),
+    renewalPending: isRenewing(renewal),
     depositStatus: depositStatusOf(world, contract),
   };
 }
