@@ -1,4 +1,4 @@
-import { type Account, accountsIn } from '../accounts';
+import { type Account, accountsIn, isStaff } from '../accounts';
 import type { World } from '../world';
 
 export interface Review {
@@ -33,7 +33,7 @@ const grumbles = [
 export function reviewsFor(world: World, provider: Account, count: number, stars: number): Review[] {
   const buyers = accountsIn(world)
     .all()
-    .filter(({ id, avatar }) => avatar && id !== provider.id);
+    .filter((account) => account.avatar && !account.official && !isStaff(account) && account !== provider);
   const offset = Number(provider.phone.slice(-2));
   const everyNth = Math.max(Math.round(1.33 / (5.01 - stars)), 2);
   return Array.from({ length: count }, (_, index) => {
