@@ -95,6 +95,7 @@ test('messages that were recalled, read elsewhere, visible or already reported g
     });
   const leave = currentConversation.show('c2c_ben');
   tell('o3');
+  hear('ben', '我来了');
   sendNotice('o3');
   hear('ben', '开始吧');
   await heard('ben', '开始吧');

@@ -125,7 +125,7 @@ class InAppMessageNotifier {
     if (!isInOpenChat && !deservesAlert(message, conversation)) return;
     const subjectId = subjectOf(message);
     if (this.isKnown(subjectId)) return;
-    this.lastEvent = { subjectId, at: performance.now() };
+    if (subjectId) this.lastEvent = { subjectId, at: performance.now() };
     if (isInOpenChat) return;
     const { inAppBannerEnabled, inAppSoundEnabled, inAppVibrateEnabled, soundKey } = chatPreferences;
     if (inAppVibrateEnabled && !isMicrophoneOpen()) vibrate('notice');
