@@ -19,11 +19,11 @@ const hour = 3600_000;
 /** The usual steps of an application. */
 const road: [ApplicationAction, ApplicationStatus, LogEntry['by'], string][] = [
   ['SUBMIT', 'WAITING_ASSIGNMENT', 'APPLICANT', '提交了入驻申请'],
-  ['AUTO_ASSIGN', 'ASSIGNED', 'PLATFORM', '慧姐 将为你服务'],
-  ['START_COMMUNICATION', 'COMMUNICATING', 'HR', '慧姐 开始与你沟通'],
-  ['CONTRACT_PENDING', 'CONTRACT_PENDING', 'HR', '请上传你的合同副本'],
+  ['AUTO_ASSIGN', 'ASSIGNED', 'PLATFORM', '由 慧姐 跟进'],
+  ['START_COMMUNICATION', 'COMMUNICATING', 'HR', '慧姐 开始沟通'],
+  ['CONTRACT_PENDING', 'CONTRACT_PENDING', 'HR', '等待申请人上传合同副本'],
   ['SUBMIT_REVIEW', 'REVIEW_PENDING', 'APPLICANT', '双方合同副本已提交，等待后台核验'],
-  ['CONTRACT_VERIFIED', 'DEPOSIT_PENDING', 'PLATFORM', '请缴纳保证金'],
+  ['CONTRACT_VERIFIED', 'DEPOSIT_PENDING', 'PLATFORM', '等待缴纳保证金'],
   ['APPROVE', 'APPROVED', 'PLATFORM', '大神服务已开通'],
 ];
 const sideRoads: Partial<Record<ApplicationStatus, (typeof road)[number]>> = {

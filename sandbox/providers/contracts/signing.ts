@@ -70,7 +70,7 @@ export function createContract(
   takeContractStep(world, contract, {
     action: 'CONTRACT_PENDING',
     title: '合同已创建',
-    text: '请上传你的合同副本',
+    text: '等待申请人上传合同副本',
     by: hr,
   });
   return contract;
@@ -178,7 +178,7 @@ export function approveContract(
     action: 'CONTRACT_VERIFIED',
     to: 'DEPOSIT_PENDING',
     title: '合同核验通过',
-    text: `请在 ${timeText(contract.payDeadline).slice(0, 16)} 前缴足保证金，每个方向 ${requiredCents / 100} 元`,
+    text: `保证金须在 ${timeText(contract.payDeadline).slice(0, 16)} 前缴足，每个方向 ${requiredCents / 100} 元`,
   });
 }
 
@@ -217,7 +217,7 @@ function beginContract(world: World, contract: Contract) {
 }
 
 const firstNews = { title: '大神服务已开通', text: '现在可以去大神中心完善主页、上架套餐' };
-const renewalNews = { title: '续约合同已生效', text: '你的服务不会中断' };
+const renewalNews = { title: '续约合同已生效', text: '服务不会中断' };
 const newsBefore = (startTime: number) => ({
   title: '续约审核已通过',
   text: `合同将于 ${dayText(startTime)} 生效`,

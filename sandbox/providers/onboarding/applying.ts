@@ -117,7 +117,7 @@ export function assignAdviser(world: World, application: Application) {
     action: 'AUTO_ASSIGN',
     to: 'ASSIGNED',
     title: '已匹配入驻顾问',
-    text: `${adviser.nickname} 将为你服务`,
+    text: `由 ${adviser.nickname} 跟进`,
   });
 }
 
@@ -136,7 +136,7 @@ export function startTalk(world: World, hr: Account, application: Application, v
     action: 'START_COMMUNICATION',
     to: 'COMMUNICATING',
     title: '入驻顾问已联系你',
-    text: `${hr.nickname} 开始与你沟通`,
+    text: `${hr.nickname} 开始沟通`,
     by: hr,
   });
   const welcome = textOf(receptionsIn(world).hr.welcome);

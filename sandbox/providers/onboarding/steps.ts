@@ -8,6 +8,7 @@ export interface Step {
   action: ApplicationAction;
   to?: ApplicationStatus;
   title: string;
+  /** Both sides read it. */
   text: string;
   /** Undefined for steps of the platform and timed events. */
   by?: Account;
