@@ -31,6 +31,11 @@ export class SmsCodeSender {
     await this.scope.act(this.key, sent, { done: (message) => message });
   }
 
+  /** Returns a sender without a pause, for another phone number or when the last code may be used up. */
+  renewed() {
+    return new SmsCodeSender(this.scope, this.key);
+  }
+
   /** Uses the clock, since timers stop while the app is in the background. */
   private pause() {
     const end = performance.now() + PAUSE_SECONDS * 1000;

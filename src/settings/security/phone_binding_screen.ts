@@ -17,7 +17,7 @@ const NOTHING_TYPED = { newPhone: '', newPhoneCode: '', currentPhoneCode: '', lo
 export class PhoneBindingScreen {
   typed = NOTHING_TYPED;
   readonly currentPhoneSender: SmsCodeSender;
-  readonly newPhoneSender: SmsCodeSender;
+  newPhoneSender: SmsCodeSender;
   /** How the change is verified. Undefined until loaded. */
   verifyMode: SecurityVerifyMode | undefined;
 
@@ -47,6 +47,7 @@ export class PhoneBindingScreen {
 
   type(change: Partial<typeof NOTHING_TYPED>) {
     this.typed = { ...this.typed, ...change };
+    if ('newPhone' in change) this.newPhoneSender = this.newPhoneSender.renewed();
   }
 
   sendCurrentPhoneCode() {
