@@ -79,7 +79,7 @@ export class MessageListModel {
       if (!this.chat.isLoading) void this.chat.loadNewest();
       await when(() => !this.chat.isLoading);
     }
-    this.goTo({ ms: isLoaded ? 220 : 0 });
+    this.target = { ms: isLoaded ? 220 : 0 };
   }
 
   /** Scrolls to a message, loading it if needed, and highlights it for a moment. */
@@ -97,7 +97,7 @@ export class MessageListModel {
       showInfoToast('可能还没同步到这台设备，暂时定位不到原消息');
       return;
     }
-    this.goTo({ key: id, ms: isLoaded ? 280 : 0 });
+    this.target = { key: id, ms: isLoaded ? 280 : 0 };
     this.highlightedId = id;
     this.scope.timer(HIGHLIGHT_MS, () => this.endHighlight(id));
   }
@@ -143,10 +143,6 @@ export class MessageListModel {
     const { target } = this;
     this.target = undefined;
     return target;
-  }
-
-  private goTo(target: ListTarget) {
-    this.target = target;
   }
 
   private endHighlight(id: string) {
