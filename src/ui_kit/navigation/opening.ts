@@ -1,3 +1,4 @@
+import { observable } from 'mobx';
 import { Layer, toastLoadFailure } from './layer';
 import type { Page, ParamsOf } from './page';
 import { markPlace, stack } from './stack';
@@ -24,6 +25,9 @@ const LOADING_DELAY_MS = 300;
 /** Identifies the latest call of `whenReady`. */
 let newest: object | undefined;
 
+/** Shows the loading indicator while it contains a function that returns true. */
+export const loading = observable.box<(() => boolean) | undefined>(undefined, { deep: false });
+
 /**
  * Opens something after a wait: `open` receives the result of `prepare`. If the user has left or requested something
  * else meanwhile, nothing opens, and a failure is ignored.
@@ -34,10 +38,10 @@ export async function whenReady<Ready, Result>(
 ): Promise<Result | undefined> {
   const call = {};
   newest = call;
-  stack.showWaiting(undefined);
+  loading.set(undefined);
   const isStillHere = markPlace();
   const isWanted = () => newest === call && isStillHere();
-  const indicator = setTimeout(() => isWanted() && stack.showWaiting(isStillHere), LOADING_DELAY_MS);
+  const indicator = setTimeout(() => isWanted() && loading.set(isStillHere), LOADING_DELAY_MS);
   let ready: Ready;
   try {
     ready = await prepare();
@@ -46,7 +50,7 @@ export async function whenReady<Ready, Result>(
     return undefined;
   } finally {
     clearTimeout(indicator);
-    if (newest === call) stack.showWaiting(undefined);
+    if (newest === call) loading.set(undefined);
   }
   return isWanted() ? open(ready) : undefined;
 }
