@@ -7,13 +7,13 @@ import { isJsonObject, readInt } from '@/core/values/readers';
 interface CommunityCounts {
   /** Unread notices by kind, such as likes and comments. */
   noticeCounts: Counts;
-  /** The number of followed users with unread moments. */
-  authorCount: number;
+  /** The number of followed users with unread moments. Undefined until loaded. */
+  authorCount: number | undefined;
   /** The number of moments since the feed was last loaded. */
   newPostCount: number;
 }
 
-const NOTHING: CommunityCounts = { noticeCounts: {}, authorCount: 0, newPostCount: 0 };
+const NOTHING: CommunityCounts = { noticeCounts: {}, authorCount: undefined, newPostCount: 0 };
 
 /** The unread counts of the community. */
 class CommunityUnread implements CommunityCounts {

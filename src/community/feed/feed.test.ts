@@ -100,6 +100,18 @@ test('new moments and authors appear only when the user returns to the top', asy
   await when(() => first().id === id);
 });
 
+test('the authors with new moments are still there after a reload', async () => {
+  sandbox.control.postMoment({ phone: demoPhones.provider, content: '还在吗' });
+  await screen.loadAuthors();
+  screen.scope.close();
+  communityUnread.authorCount = undefined;
+  open();
+  comeFromTab();
+  await settled();
+  await when(() => !screen.scope.isBusy('authors'));
+  expect(screen.authors).toMatchObject([{ name: '南枝' }]);
+});
+
 test('the feed moves to a new moment only if the user has waited for it, and loads it once', async () => {
   const gameId = choose(1);
   await settled();

@@ -1,5 +1,7 @@
 import { makeAutoObservable, when } from 'mobx';
 import { pages } from '@/app/navigation/pages';
+import { accountCopy } from '@/core/storage/device_copy';
+import { readObjects } from '@/core/values/list_readers';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { socialRelations } from '@/people/social_relations';
 import { markPlace, preload, push } from '@/ui_kit/navigation';
@@ -16,19 +18,25 @@ import {
   momentChanges,
 } from '../community_api';
 import { communityUnread } from '../community_unread';
-import type { CommunityRestriction, Moment, UnreadAuthor } from '../records';
+import { type CommunityRestriction, type Moment, readUnreadAuthor, type UnreadAuthor } from '../records';
 import { loadFeedPage, storedFeedPage } from './feed_pages';
 import { communityGameFilter } from './game_filter';
 
 const HIGHLIGHT_MS = 2000;
 const PRELOAD_DELAY_MS = 1000;
 
+const authorsCopy = accountCopy<readonly UnreadAuthor[]>('community_unread_authors_v1', (stored) =>
+  readObjects(stored, readUnreadAuthor),
+);
+/** After a reload, the stored authors appear with the stored feed, which they would shift later. */
+const authorsAtStart = () => (communityUnread.authorCount === undefined && authorsCopy.read()) || [];
+
 /** The community feed, with the unread authors and restrictions above it. */
 export class FeedScreen {
   readonly list: PagedList<Moment>;
   /** The authors shown above the feed. Undefined while their strip is loading. */
   authors: readonly UnreadAuthor[] | undefined = [];
-  private latestAuthors: readonly UnreadAuthor[] = [];
+  private latestAuthors: readonly UnreadAuthor[] = authorsAtStart();
   restrictions: readonly CommunityRestriction[] = [];
   /** The id of the moment that the user has just posted. */
   highlightedId = '';
@@ -94,6 +102,7 @@ export class FeedScreen {
 
   private takeAuthors(authors: readonly UnreadAuthor[]) {
     this.latestAuthors = authors;
+    authorsCopy.keep(authors);
     const movesMoments =
       this.moments.length > 0 && this.authors && this.authors.length > 0 !== authors.length > 0;
     if (!movesMoments) this.authors = authors;
@@ -124,7 +133,8 @@ export class FeedScreen {
       confirmLabel: '标记已读',
     });
     if (!isSure || !(await this.scope.succeeds('read', markAllAuthorsRead))) return;
-    this.authors = this.latestAuthors = [];
+    this.takeAuthors([]);
+    this.authors = [];
     await communityUnread.refreshNoticeCounts().catch(() => undefined);
   }
 
