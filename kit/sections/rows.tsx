@@ -64,13 +64,7 @@ export default function Rows() {
           trailing={<PillButton label="已关注" onTap={say('取消关注')} />}
           onTap={say('打开')}
         />
-        <ContactRow
-          id="3"
-          name="新的入群申请"
-          avatarUrl={undefined}
-          icon={PeopleIcon}
-          onTap={say('打开申请')}
-        />
+        <ContactRow id="3" name="周末开黑小队" avatarUrl={undefined} isGroup onTap={say('打开群聊')} />
       </div>
       <SectionCard>
         <InfoRow icon={HeartIcon} label="关系" value="互相关注" />

@@ -91,7 +91,6 @@ const GroupRow = ({ group: { groupId, groupType, name, faceUrl, memberCount } }:
     id={groupId}
     name={name}
     avatarUrl={faceUrl}
-    icon={GroupsIcon}
     isGroup
     subtitle={`${memberCount} 位成员 · ${groupKinds[groupType]}`}
     onTap={() => push(pages.groupProfile, { groupId, showEnterChat: true })}

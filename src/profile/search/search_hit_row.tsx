@@ -7,7 +7,6 @@ import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import { PillButton } from '@/ui_kit/basics/action_buttons';
 import { ContactRow } from '@/ui_kit/lists/contact_row';
 import { push } from '@/ui_kit/navigation';
-import GroupIcon from '~icons/ic/round-groups';
 import type { SearchScreen } from './search_screen';
 import type { SearchHit } from './search_sources';
 
@@ -62,7 +61,6 @@ export const SearchHitRow = observer(({ screen, hit }: RowProps) => {
           id={imGroupId}
           name={name}
           avatarUrl={faceUrl}
-          icon={GroupIcon}
           isGroup
           subtitle={`群号 ${groupNo}`}
           trailing={isIn ? <Mark text="已加入" /> : <PillButton label="查看" onTap={open} />}
@@ -78,7 +76,6 @@ export const SearchHitRow = observer(({ screen, hit }: RowProps) => {
           id={targetId}
           name={name}
           avatarUrl={avatar}
-          icon={GroupIcon}
           isGroup
           subtitle={matchedMembers.length ? `群成员：${matchedMembers.join('、')}` : '已加入群聊'}
           onTap={leads(() => openGroupChat(targetId, { name, avatar }))}
@@ -93,7 +90,6 @@ export const SearchHitRow = observer(({ screen, hit }: RowProps) => {
           id={targetId}
           name={name}
           avatarUrl={avatar}
-          icon={type === 'group' ? GroupIcon : undefined}
           isGroup={type === 'group'}
           subtitle={`${count} 条相关消息 · ${messages[0]!.text.replace(/\[e:[^\]]*\]/g, '[表情]')}`}
           onTap={leads(() => push(pages.chatHistorySearch, { conversationId: id, keyword: screen.keyword }))}

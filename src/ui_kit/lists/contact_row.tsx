@@ -1,20 +1,18 @@
 import type { ReactNode } from 'react';
 import ChevronIcon from '~icons/ic/round-chevron-right';
+import GroupIcon from '~icons/ic/round-groups';
 import { Tappable } from '../basics/tappable';
 import { PresenceChip } from '../chips/account_marks';
 import { OnlineDot } from '../chips/badges';
 import { useHold } from '../gestures';
 import { InitialAvatar } from '../media/initial_avatar';
-import type { Icon } from '../theme/icon';
 
 interface ContactRowProps {
   /** The id of the person or group. */
   id: string;
   name: string;
   avatarUrl: string | undefined;
-  /** Replaces a missing picture. */
-  icon?: Icon;
-  /** Draws a rounded square instead of a circle. */
+  /** Draws a rounded square instead of a circle, and an icon instead of a missing picture. */
   isGroup?: boolean;
   isOnline?: boolean;
   /** Badges beside the name, such as the role. */
@@ -34,7 +32,6 @@ export function ContactRow({
   id,
   name,
   avatarUrl,
-  icon,
   isGroup,
   isOnline,
   marks,
@@ -64,7 +61,7 @@ export function ContactRow({
             id={id}
             name={name}
             url={avatarUrl}
-            icon={icon}
+            icon={isGroup ? GroupIcon : undefined}
             size={48}
             radius={isGroup ? 14 : undefined}
           />
