@@ -120,7 +120,7 @@ test('from the order to the review, both sides see the same state and the money 
   expect(recordOf(id).status).toBe('PENDING_PAYMENT');
   expect((await pay(id)).data).toMatchObject({ status: 'WAITING_ACCEPT', viewerRole: 'BUYER' });
   expect(balanceOf(escrowOf(id))).toBe(8800);
-  expect((await newsOf(provider))[0]).toBe('订单已付款');
+  expect((await newsOf(provider))[0]).toBe('新订单待接单');
 
   await act(provider, id, 'ACCEPT');
   expect((await act(provider, id, 'START')).data.status).toBe('IN_SERVICE');

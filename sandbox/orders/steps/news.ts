@@ -49,10 +49,11 @@ export function tellOthers(world: World, order: Order, { by, title, text, action
     order.group && (isDispute || (role === 'ORDER_SERVICE' && action === 'GROUP_CREATED'));
   for (const [receiverRole, account] of people) {
     if (!account || account === by) continue;
+    const isNew = action === 'PAY' && receiverRole === 'PROVIDER';
     tellOfOrder(world, order, account, {
       receiverRole,
-      title,
-      content: text || order.offer.name,
+      title: isNew ? '新订单待接单' : title,
+      content: (!isNew && text) || order.offer.name,
       bizType: isDispute ? 'DISPUTE' : order.status,
       targetType: isDispute ? 'DISPUTE_DETAIL' : targets[receiverRole],
       targetExtra: opensGroup(receiverRole) ? { groupChatId: order.group!.groupId } : {},
