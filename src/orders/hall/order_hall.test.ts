@@ -50,7 +50,7 @@ test('a double tap grabs a single order and opens it', async () => {
   const grabbing = screen.grab(first!);
   await screen.grab(second!);
   await grabbing;
-  expect(toasts.current?.text).toBe('抢单成功，进入订单群与客服、买家确认需求');
+  expect(toasts.current?.text).toBe('抢单成功，请尽快联系买家');
   expect(stack.top?.params).toMatchObject({ orderId: first!.id });
   expect([listed(first!.id), listed(second!.id)]).toEqual([false, true]);
 

@@ -25,6 +25,7 @@ import {
   hallScope,
   leaveOrderHall,
 } from '../orders_api';
+import { hasOrderGroup } from '../rules/order_group';
 import type { ServiceOrder } from '../service_order';
 
 const POLL_MS = 20_000;
@@ -135,7 +136,8 @@ export class OrderHallScreen {
       isGrabbed = true;
       orderChanges.notify(order.id, grabbed);
       // Also shown after the provider has left the hall.
-      showSuccessToast('抢单成功，进入订单群与客服、买家确认需求');
+      const next = hasOrderGroup(grabbed) ? '进入订单群与客服、买家确认需求' : '请尽快联系买家';
+      showSuccessToast(`抢单成功，${next}`);
       if (this.scope.isOnTop) void openServiceOrder(grabbed);
     };
     await this.runner.once(flow, { explain: explainListingFailure });
