@@ -4,7 +4,7 @@ import { gameCatalogue, readGameCategories } from '@/games/game_catalogue';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { PagedList, ScreenScope } from '@/ui_kit/screen_model';
-import { demoUsernames } from '../../../../sandbox/accounts';
+import { demoPhones, demoUsernames } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
 import { providerChanges } from '../../provider_changes';
 import { readPageSnapshot } from '../page_snapshot';
@@ -36,7 +36,7 @@ describe('a provider page', () => {
     return new ProviderPageScreen(new ScreenScope(), publicUserId, detail);
   };
 
-  test('a provider is added to the favourites on all pages, and a stale response does not undo it', async () => {
+  test('lists show the new status of a provider, and the favourite mark, which a stale response does not undo', async () => {
     const list = new PagedList(
       new ScreenScope(),
       (page) => fetchProviderPage(page, {}),
@@ -45,11 +45,13 @@ describe('a provider page', () => {
     list.follow(providerChanges);
     await list.refresh();
     const screen = await open(provider, true);
+    sandbox.control.changeProvider({ phone: demoPhones.provider, acceptStatus: 'BUSY' });
     const loading = screen.load();
     await Promise.all([screen.toggleFavorite(), loading]);
     expect([screen.isFavorite, (await fetchProviderDetail(provider)).favorited]).toEqual([true, true]);
     const known = [...list.rows, ...readPageSnapshot()!.rows].filter((row) => row.publicUserId === provider);
     expect(known.map(({ favorited }) => favorited)).toEqual([true, true]);
+    expect(known[0]!.acceptStatus).toBe('busy');
 
     sandbox.control.refuse({ path: `/app/provider/favorite/${provider}`, msg: '系统繁忙' });
     const failing = screen.toggleFavorite();

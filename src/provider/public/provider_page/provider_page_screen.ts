@@ -75,6 +75,8 @@ export class ProviderPageScreen {
       () => fetchProviderDetail(this.publicUserId),
       (detail) => {
         this.detail = detail;
+        const { acceptStatus, orderFull } = detail;
+        providerChanges.notify(this.publicUserId, { acceptStatus, orderFull });
       },
     );
   }
