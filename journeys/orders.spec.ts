@@ -85,7 +85,7 @@ test('a double tap accepts one order, not the next one that moves under the fing
   await expect(provider.getByRole('heading', { name: '我的接单' })).toBeVisible();
 });
 
-test('an order that arrives does not move the one that the provider is about to accept', async ({
+test('orders that arrive or leave further up do not move the one that the provider is about to accept', async ({
   browser,
   sandbox: { world },
   sandbox,
@@ -99,9 +99,13 @@ test('an order that arrives does not move the one that the provider is about to 
   };
   for (const id of ['1', '2', '3', '4']) add(id);
   const provider = await openOrders(browser, sandbox, demoPhones.provider, '待接单');
-  const card = provider.locator('[data-order="4"]');
-  const { y } = await middleOf(card);
-  takeStep(world, add('5'), { action: 'PAY', to: 'WAITING_ACCEPT', title: '已付款' });
-  await provider.locator('[data-order="5"]').waitFor({ state: 'attached' });
-  expect(Math.abs((await middleOf(card)).y - y)).toBeLessThan(2);
+  const card = (id: string) => provider.locator(`[data-order="${id}"]`);
+  const { y } = await middleOf(card('4'));
+  const arrived = add('5');
+  takeStep(world, arrived, { action: 'PAY', to: 'WAITING_ACCEPT', title: '已付款' });
+  await card('5').waitFor({ state: 'attached' });
+  expect(Math.abs((await middleOf(card('4'))).y - y)).toBeLessThan(2);
+  takeStep(world, arrived, { action: 'CANCEL', to: 'CANCELLED', title: '已取消' });
+  await expect(card('5')).toHaveCount(0);
+  expect(Math.abs((await middleOf(card('4'))).y - y)).toBeLessThan(2);
 });

@@ -2,8 +2,8 @@ import { type RefObject, useLayoutEffect, useRef } from 'react';
 import type { VirtualizerHandle } from 'virtua';
 
 /**
- * Keeps the visible rows in place when others arrive above or between them. `holdsPlace` identifies the list, as in
- * `useLeavingRows`. Returns the props of the virtual list for this.
+ * Keeps the visible rows in place when others arrive above or between them, or leave. `holdsPlace` identifies the
+ * list, as in `useLeavingRows`. Returns the props of the virtual list for this.
  */
 export function useScrollAnchor<Row>(
   rows: readonly Row[],
@@ -20,19 +20,21 @@ export function useScrollAnchor<Row>(
   const indexOf = (row: Row) => rows.findIndex((other) => keyOf(other) === keyOf(row));
   const hasNewAbove = isSameList && indexOf(formerRows[0]!) > 0;
   // With as many rows as before, the first visible one may only have been sorted elsewhere.
-  const hasNewBetween = isSameList && !hasNewAbove && rows.length !== formerRows.length;
-  const seen = hasNewAbove || hasNewBetween ? firstInSight(list.current, formerRows) : undefined;
+  const hasOtherLength = isSameList && !hasNewAbove && rows.length !== formerRows.length;
+  const isListed = (row: Row) => indexOf(row) >= 0;
+  const seen = hasNewAbove || hasOtherLength ? firstInSight(list.current, formerRows, isListed) : undefined;
+  // Read before the change: the browser scrolls up if the list becomes too short.
+  const scrollTop = seen && scroller.current!.scrollTop;
 
   const distanceToEnd = (row: Row) =>
     list.current!.getItemOffset(rows.length) - list.current!.getItemOffset(indexOf(row));
 
   useLayoutEffect(() => {
     before.current = { holdsPlace, rows };
-    const index = seen ? indexOf(seen.row) : -1;
-    if (hasNewBetween && index > 0)
-      scroller.current!.scrollTop += list.current!.getItemOffset(index) - seen!.offset;
+    if (hasOtherLength && seen)
+      scroller.current!.scrollTop = scrollTop! + list.current!.getItemOffset(indexOf(seen.row)) - seen.offset;
     const row = hasNewAbove ? seen?.row : anchor.current?.row;
-    anchor.current = row && indexOf(row) >= 0 ? { row, toEnd: distanceToEnd(row) } : undefined;
+    anchor.current = row && isListed(row) ? { row, toEnd: distanceToEnd(row) } : undefined;
   });
 
   return {
@@ -52,8 +54,14 @@ export function useScrollAnchor<Row>(
   };
 }
 
-function firstInSight<Row>(list: VirtualizerHandle | null, rows: readonly Row[]) {
+/** The first visible row that is still listed. */
+function firstInSight<Row>(
+  list: VirtualizerHandle | null,
+  rows: readonly Row[],
+  isListed: (row: Row) => boolean,
+) {
   if (!list) return undefined;
-  const index = list.findItemIndex(list.scrollOffset);
-  return { row: rows[index]!, offset: list.getItemOffset(index) };
+  const first = list.findItemIndex(list.scrollOffset);
+  const index = rows.findIndex((row, place) => place >= first && isListed(row));
+  return index < 0 ? undefined : { row: rows[index]!, offset: list.getItemOffset(index) };
 }
