@@ -114,7 +114,7 @@ const Applicant = observer(({ screen, application }: PartProps) => {
 });
 
 function Wishes({ application }: { application: HrApplication }) {
-  const { intents, intentGameId, intentGameName, intentServiceType } = application;
+  const { status, intents, intentGameId, intentGameName, intentServiceType } = application;
   const games = intents.length ? new Set(intents.map(({ gameId }) => gameId)).size : Number(!!intentGameId);
   const services = intents.length || Number(!!intentServiceType);
   return (
@@ -130,7 +130,7 @@ function Wishes({ application }: { application: HrApplication }) {
       {intents.length ? (
         <ul className="mt-12 flex flex-col gap-9">
           {intents.map((intent) => (
-            <HrIntentRow key={intent.id} intent={intent} />
+            <HrIntentRow key={intent.id} intent={intent} isCancelled={status === 'CANCELLED'} />
           ))}
         </ul>
       ) : (

@@ -14,8 +14,14 @@ export const HrStatusChip = ({ status }: { status: string }) => (
   <Chip label={hrApplicationStatusLabel(status)} />
 );
 
+interface IntentRowProps {
+  intent: HrApplicationIntent;
+  /** The application was cancelled, so the direction is not under review. */
+  isCancelled: boolean;
+}
+
 /** A direction of an application. */
-export function HrIntentRow({ intent }: { intent: HrApplicationIntent }) {
+export function HrIntentRow({ intent, isCancelled }: IntentRowProps) {
   const { gameId, gameName, gameIconUrl, serviceType, zoneNames, reviewStatus, rejectReason } = intent;
   const game = { id: gameId, name: gameName, iconUrl: gameIconUrl, themeColor: 'var(--color-accent)' };
   const zones = zoneNames.length ? `区服：${zoneNames.join('、')}` : '';
@@ -29,7 +35,7 @@ export function HrIntentRow({ intent }: { intent: HrApplicationIntent }) {
         </p>
         {rejectReason && <p className="mt-3 text-10 text-danger wrap-anywhere">拒绝原因：{rejectReason}</p>}
       </div>
-      <Chip label={intentReviewStatusLabel(reviewStatus)} />
+      {!isCancelled && <Chip label={intentReviewStatusLabel(reviewStatus)} />}
     </li>
   );
 }
