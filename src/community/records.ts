@@ -48,6 +48,7 @@ export interface MomentComment {
   avatarUrl: string;
   /** The answered comment. "" for a top comment. */
   replyCommentId: string;
+  replyUserId: string;
   replyName: string;
   /** The top comment of the thread, which may be this one. */
   rootId: string;
@@ -136,7 +137,16 @@ export function readMomentComment(json: JsonObject): MomentComment {
   const id = textOf(json.id);
   return {
     id,
-    ...textsIn(json, 'userId', 'publicUserId', 'avatarUrl', 'replyCommentId', 'replyName', 'content'),
+    ...textsIn(
+      json,
+      'userId',
+      'publicUserId',
+      'avatarUrl',
+      'replyCommentId',
+      'replyUserId',
+      'replyName',
+      'content',
+    ),
     name: nameOf(json.name),
     rootId: textOr(json.rootId, id),
     replyCount: readInt(json.replyCount, 0),

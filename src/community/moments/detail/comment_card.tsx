@@ -107,7 +107,7 @@ const CommentActions = observer(({ comments, comment, onReply }: CommentProps) =
 
 const ReplyRow = observer((props: CommentProps) => {
   const { comment } = props;
-  const { userId, avatarUrl, replyCommentId, replyName, content, createTime } = comment;
+  const { userId, avatarUrl, replyCommentId, replyUserId, replyName, content, createTime } = comment;
   return (
     <Pressable {...props} className="flex gap-8 rounded-10 px-8 py-6">
       <InitialAvatar id={userId} name={comment.name} url={avatarUrl} size={22} emptyLetter="?" />
@@ -117,7 +117,8 @@ const ReplyRow = observer((props: CommentProps) => {
             {nameOf(comment)}
             {replyCommentId && replyName && (
               <>
-                <span className="font-normal text-tertiary"> 回复 </span>@{replyName}
+                <span className="font-normal text-tertiary"> 回复 </span>@
+                {resolveDisplayName(replyUserId, replyName)}
               </>
             )}
             ：
