@@ -23,7 +23,8 @@ test('a new order does not move the others in the hall, and grabbing an order op
   await page.getByRole('button', { name: '1 个新单' }).waitFor();
   expect(Math.abs((await known.boundingBox())!.y - place.y)).toBeLessThan(2);
 
-  await page.getByRole('button', { name: '1 个新单' }).tap();
+  // A tap that misses the pill must not grab the order below it.
+  await page.getByRole('button', { name: '1 个新单' }).tap({ position: { x: 60, y: 25 } });
   const title = await cards.first().getByRole('heading').textContent();
   await expect(cards.first()).toBeInViewport({ ratio: 1 });
   await cards.first().getByRole('button', { name: '抢单' }).tap();
