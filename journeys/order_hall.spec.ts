@@ -24,7 +24,8 @@ test('a new order does not move the others in the hall, and grabbing an order op
   expect(Math.abs((await known.boundingBox())!.y - place.y)).toBeLessThan(2);
 
   // A tap that misses the pill must not grab the order below it.
-  await page.getByRole('button', { name: '1 个新单' }).tap({ position: { x: 60, y: 25 } });
+  const pill = (await page.getByRole('button', { name: '1 个新单' }).boundingBox())!;
+  await page.touchscreen.tap(pill.x - 16, pill.y + pill.height / 2);
   const title = await cards.first().getByRole('heading').textContent();
   await expect(cards.first()).toBeInViewport({ ratio: 1 });
   await cards.first().getByRole('button', { name: '抢单' }).tap();

@@ -71,20 +71,18 @@ const HallOrders = observer(({ screen }: { screen: OrderHallScreen }) => {
 });
 
 /**
- * Counts the new orders that are out of sight, and scrolls up to them. As wide as the page, because a tap beside the pill
- * would grab the order below it, whose title is out of sight.
+ * Counts the new orders that are out of sight, and scrolls up to them. A tap just beside it counts too, because it would
+ * grab the order below, whose title is out of sight.
  */
 const NewOrders = observer(
   ({ screen, onTap }: { screen: OrderHallScreen; onTap: () => void }) =>
     screen.newAbove > 0 && (
       <Tappable
         onTap={onTap}
-        className="tap absolute inset-x-0 top-0 flex animate-appear justify-center py-8"
+        className="tap absolute top-8 left-1/2 flex min-h-34 -translate-x-1/2 animate-appear items-center gap-4 rounded-full border border-accent bg-surface px-14 text-12 font-bold text-accent tabular-nums shadow-float after:absolute after:-inset-x-24 after:-inset-y-8"
       >
-        <span className="flex min-h-34 items-center gap-4 rounded-full border bg-surface px-14 text-12 font-bold text-accent tabular-nums shadow-float">
-          <UpIcon className="size-16" />
-          {screen.newAbove} 个新单
-        </span>
+        <UpIcon className="size-16" />
+        {screen.newAbove} 个新单
       </Tappable>
     ),
 );
