@@ -23,9 +23,15 @@ test('a new order does not move the others in the hall, and grabbing an order op
   await page.getByRole('button', { name: '1 个新单' }).waitFor();
   expect(Math.abs((await known.boundingBox())!.y - place.y)).toBeLessThan(2);
 
-  // A tap that misses the pill must not grab the order below it.
-  const pill = (await page.getByRole('button', { name: '1 个新单' }).boundingBox())!;
-  await page.touchscreen.tap(pill.x - 16, pill.y + pill.height / 2);
+  // A tap that just misses the pill must neither open nor grab the order below it.
+  const pill = page.getByRole('button', { name: '1 个新单' });
+  const hits = await pill.evaluate((element) => {
+    const { left, right, top, bottom } = element.getBoundingClientRect();
+    const around = [left - 20, right + 20].flatMap((x) => [top - 5, bottom + 5].map((y) => [x, y] as const));
+    return around.map(([x, y]) => element.contains(document.elementFromPoint(x, y)));
+  });
+  expect(hits).toEqual([true, true, true, true]);
+  await pill.tap();
   const title = await cards.first().getByRole('heading').textContent();
   await expect(cards.first()).toBeInViewport({ ratio: 1 });
   await cards.first().getByRole('button', { name: '抢单' }).tap();

@@ -79,7 +79,7 @@ const NewOrders = observer(
     screen.newAbove > 0 && (
       <Tappable
         onTap={onTap}
-        className="tap absolute top-8 left-1/2 flex min-h-34 -translate-x-1/2 animate-appear items-center gap-4 rounded-full border border-accent bg-surface px-14 text-12 font-bold text-accent tabular-nums shadow-float after:absolute after:-inset-x-24 after:-inset-y-8"
+        className="absolute top-8 left-1/2 flex min-h-34 -translate-x-1/2 animate-appear items-center gap-4 rounded-full border border-accent bg-surface px-14 text-12 font-bold text-accent tabular-nums shadow-float after:absolute after:-inset-x-24 after:-inset-y-8"
       >
         <UpIcon className="size-16" />
         {screen.newAbove} 个新单
