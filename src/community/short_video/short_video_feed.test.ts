@@ -6,7 +6,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../sandbox/server';
 import { readShortVideo } from './short_video';
-import { unfavouriteShortVideo } from './short_video_api';
+import { fetchFavouriteShortVideos, unfavouriteShortVideo } from './short_video_api';
 import { ShortVideoFeed } from './short_video_feed';
 
 let sandbox: Sandbox;
@@ -139,6 +139,11 @@ test('the heart follows the last tap, a refusal, and a removal from the favourit
   sandbox.control.refuse({ path: '/app/short-video/favorite', msg: '收藏已满' });
   await tap(true);
   expect([heart(), toasts.current?.text]).toEqual([false, '收藏已满']);
+  // The heart must not differ from the backend if only the first of several quick taps is refused.
+  sandbox.control.refuse({ path: '/app/short-video/favorite', msg: '收藏已满' });
+  await Promise.all([tap(true), tap(false), tap(true)]);
+  const { rows } = await fetchFavouriteShortVideos(1, 50);
+  expect(rows.some(({ resourceId }) => `${resourceId}` === feed.videos[1]!.id)).toBe(heart());
 });
 
 test('if the browser blocks autoplay, the video plays muted or is paused', async () => {

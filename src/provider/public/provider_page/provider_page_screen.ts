@@ -10,7 +10,7 @@ import { openOrderEntry } from '@/orders/order_entry';
 import { fetchOrderPolicy, type OrderPolicy } from '@/orders/order_policy';
 import { openUserCardByUsername } from '@/people/person_pages';
 import { push } from '@/ui_kit/navigation';
-import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { providerChanges } from '../../provider_changes';
 import {
@@ -46,8 +46,6 @@ export class ProviderPageScreen {
   /** Shared by companion and coaching packages. */
   packageChoice: PackageChoice = {};
   private chosenTab: ProviderTab | undefined;
-  /** The requested value while the change is in flight. */
-  private wantedFavorite: boolean | undefined;
 
   constructor(
     readonly scope: ScreenScope,
@@ -110,7 +108,7 @@ export class ProviderPageScreen {
   }
 
   get isFavorite() {
-    return this.wantedFavorite ?? this.detail?.favorited ?? false;
+    return this.detail?.favorited ?? false;
   }
 
   get tabs(): ProviderTab[] {
@@ -133,24 +131,24 @@ export class ProviderPageScreen {
     this.packageChoice = choice;
   }
 
-  /** Sends one request at a time, and another if the user has changed their mind meanwhile. */
   async toggleFavorite() {
-    const { detail, scope } = this;
-    const favorited = !this.isFavorite;
+    const { detail, isFavorite, scope } = this;
     if (!detail?.publicUserId || !refuseSelf('不能收藏自己', detail)) return;
-    this.wantedFavorite = favorited;
-    if (scope.isBusy('favorite')) return;
-    const [change, done] = favorited
-      ? ([favoriteProvider, '已收藏'] as const)
-      : ([unfavoriteProvider, '已取消收藏'] as const);
-    const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), { done });
-    const isFinal = this.wantedFavorite === favorited;
-    this.wantedFavorite = undefined;
+    const { publicUserId } = detail;
+    const favorited = !isFavorite;
+    const isKept = await scope.toggle('favorite', {
+      isOn: favorited,
+      show: (isOn) => {
+        this.detail = { ...this.detail!, favorited: isOn };
+      },
+      send: async () => {
+        await (favorited ? favoriteProvider : unfavoriteProvider)(publicUserId);
+        showSuccessToast(favorited ? '已收藏' : '已取消收藏');
+        providerChanges.notify(publicUserId, { favorited });
+      },
+    });
     // After a failure, only the answer may have been lost.
-    if (!isKept) return void this.loadDetail();
-    this.detail = { ...this.detail!, favorited };
-    providerChanges.notify(detail.publicUserId, { favorited });
-    if (!isFinal) await this.toggleFavorite();
+    if (!isKept) void this.loadDetail();
   }
 
   async share() {
