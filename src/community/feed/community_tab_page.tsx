@@ -131,7 +131,7 @@ const MomentsList = observer(({ screen, scroller, bottomSpace }: MomentsListProp
       {restrictions.length > 0 && (
         <RestrictionNotice lines={restrictionLines(restrictions)} className="mx-16 mb-8" />
       )}
-      <UnreadAuthorsStrip screen={screen} />
+      <UnreadAuthorsStrip authors={screen.authors} />
     </PullToRefreshList>
   );
 });

@@ -81,20 +81,20 @@ test('new moments and authors appear only when the user returns to the top', asy
   comeFromTab();
   await settled();
   await when(() => !screen.scope.isBusy('authors'));
-  screen.authors = [];
+  screen.authors.shown = [];
   await markAllAuthorsRead();
   const id = sandbox.control.postMoment({ phone: demoPhones.provider, content: '别打断我' });
   await communityUnread.refreshNoticeCounts();
-  await screen.loadAuthors();
-  expect([communityUnread.newPostCount, first().id === id, screen.authors]).toEqual([1, false, []]);
+  await screen.authors.load();
+  expect([communityUnread.newPostCount, first().id === id, screen.authors.shown]).toEqual([1, false, []]);
   screen.list.noteScroll(3000);
   comeFromTab();
-  expect(screen.authors?.map(screen.hasNews)).toEqual([true]);
+  expect(screen.authors.shown?.map(screen.authors.hasNews)).toEqual([true]);
   expect(screen.list.isRefreshing).toBe(false);
   // The author's moments were read on another device.
   await markAllAuthorsRead();
-  await screen.loadAuthors();
-  expect(screen.authors?.map(screen.hasNews)).toEqual([false]);
+  await screen.authors.load();
+  expect(screen.authors.shown?.map(screen.authors.hasNews)).toEqual([false]);
   screen.list.noteScroll(0);
   comeFromTab();
   await when(() => first().id === id);
@@ -102,14 +102,14 @@ test('new moments and authors appear only when the user returns to the top', asy
 
 test('the authors with new moments are still there after a reload', async () => {
   sandbox.control.postMoment({ phone: demoPhones.provider, content: '还在吗' });
-  await screen.loadAuthors();
+  await screen.authors.load();
   screen.scope.close();
   communityUnread.authorCount = undefined;
   open();
   comeFromTab();
   await settled();
   await when(() => !screen.scope.isBusy('authors'));
-  expect(screen.authors).toMatchObject([{ name: '南枝' }]);
+  expect(screen.authors.shown).toMatchObject([{ name: '南枝' }]);
 });
 
 test('the feed moves to a new moment only if the user has waited for it, and loads it once', async () => {

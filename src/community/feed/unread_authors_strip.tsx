@@ -4,8 +4,8 @@ import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import AllReadIcon from '~icons/ic/round-done-all';
-import type { FeedScreen } from './feed_screen';
 import { resolveDisplayName } from './post_card/author';
+import type { UnreadAuthors } from './unread_authors';
 
 interface StripItemProps {
   label: string;
@@ -21,23 +21,23 @@ const StripItem = ({ label, onTap, children }: StripItemProps) => (
 );
 
 /** Followed users with unread moments. */
-export const UnreadAuthorsStrip = observer(({ screen }: { screen: FeedScreen }) => {
-  const { authors, hasNews, openAuthor, markAllRead } = screen;
-  if (!authors) {
+export const UnreadAuthorsStrip = observer(({ authors }: { authors: UnreadAuthors }) => {
+  const { shown, hasNews, open, markAllRead } = authors;
+  if (!shown) {
     return (
       <div className="flex h-[calc(56px+1.5rem)] items-center justify-center">
         <LoadingIndicator />
       </div>
     );
   }
-  if (!authors.length) return null;
+  if (!shown.length) return null;
   return (
     <div className="no-scrollbar flex gap-4 overflow-x-auto px-12 pb-10">
-      {authors.map((author) => {
+      {shown.map((author) => {
         const { userId, avatarUrl } = author;
         const name = resolveDisplayName(userId, author.name) || '用户';
         return (
-          <StripItem key={userId} label={name} onTap={() => openAuthor(author)}>
+          <StripItem key={userId} label={name} onTap={() => open(author)}>
             <InitialAvatar id={userId} name={name} url={avatarUrl} size={36} />
             {hasNews(author) && (
               <span
