@@ -6,7 +6,7 @@ import { seedId } from '../seed_ids';
 import { type World, worldPart } from '../world';
 
 /** A short video ("星秀") as sent to the app. Missing fields have defaults there. */
-interface ShortFilm {
+interface ShortVideo {
   id?: string;
   videoUrl: string;
   coverUrl?: string;
@@ -15,14 +15,14 @@ interface ShortFilm {
   likeCount?: number;
 }
 
-interface CatalogueFilm {
+interface CatalogueVideo {
   file: string;
   cover: string;
   title: string;
   author: string;
 }
 
-const catalogue: { videos: CatalogueFilm[] } = JSON.parse(
+const catalogue: { videos: CatalogueVideo[] } = JSON.parse(
   readFileSync(new URL('../world/catalogue.json', import.meta.url), 'utf8'),
 );
 
@@ -34,14 +34,14 @@ const moreTitles = [
 ];
 
 /** A URL that never responds. */
-export const SILENT_FILM = '/films/silent.mp4';
+export const SILENT_VIDEO = '/short-videos/silent.mp4';
 
 /**
  * The videos repeat under different titles. They include one without an id, one without author and cover, an
  * invalid one and one that never starts.
  */
-export const filmsIn = worldPart((world): readonly ShortFilm[] => {
-  const films = Array.from({ length: 30 }, (_, index): ShortFilm => {
+export const videosIn = worldPart((world): readonly ShortVideo[] => {
+  const videos = Array.from({ length: 30 }, (_, index): ShortVideo => {
     const { file, cover, title, author } = catalogue.videos[index % catalogue.videos.length]!;
     const round = Math.floor(index / catalogue.videos.length);
     return {
@@ -53,33 +53,33 @@ export const filmsIn = worldPart((world): readonly ShortFilm[] => {
       likeCount: 1286 + 317 * index,
     };
   });
-  films[3] = { ...films[3]!, id: undefined };
-  films[8] = { ...films[8]!, author: undefined, title: undefined, coverUrl: undefined };
-  films[10] = { ...films[10]!, videoUrl: world.picture('files/settings.zip') };
-  films[13] = { ...films[13]!, videoUrl: `${world.origin}${SILENT_FILM}` };
-  return films;
+  videos[3] = { ...videos[3]!, id: undefined };
+  videos[8] = { ...videos[8]!, author: undefined, title: undefined, coverUrl: undefined };
+  videos[10] = { ...videos[10]!, videoUrl: world.picture('files/settings.zip') };
+  videos[13] = { ...videos[13]!, videoUrl: `${world.origin}${SILENT_VIDEO}` };
+  return videos;
 });
 
 /** The number of videos sent to each user. */
 const seenIn = worldPart(() => new Map<string, number>());
 
 /** Returns the next video for the user, starting again after the last. */
-export function nextFilm(world: World, { id }: Account): ShortFilm {
-  const films = filmsIn(world);
+export function nextVideo(world: World, { id }: Account): ShortVideo {
+  const videos = videosIn(world);
   const seen = seenIn(world).get(id) ?? 0;
   seenIn(world).set(id, seen + 1);
-  return films[seen % films.length]!;
+  return videos[seen % videos.length]!;
 }
 
-interface KeptFilm extends ShortFilm {
+interface FavouriteVideo extends ShortVideo {
   resourceId: string;
 }
 
 /** The favourite videos by account id, latest first. */
-export const keptFilmsIn = worldPart((world): Map<string, KeptFilm[]> => {
+export const favouriteVideosIn = worldPart((world): Map<string, FavouriteVideo[]> => {
   const favourites = [1, 5, 2].map((index) => {
-    const film = filmsIn(world)[index]!;
-    return { ...film, resourceId: film.id! };
+    const video = videosIn(world)[index]!;
+    return { ...video, resourceId: video.id! };
   });
   return new Map([[accountWith(world, demoPhones.buyer).id, favourites]]);
 });
