@@ -14,7 +14,7 @@ import type { CommunityRestriction } from '../records';
 import { type ComposerMedia, type DraftMedia, mediaOf, pickMedia } from './composer_media';
 import { localPicture } from './local_picture';
 
-const MOST_PICTURES = 9;
+const MAX_PICTURES = 9;
 export const LONGEST_TEXT = 2000;
 const PICTURE_QUALITY = 88;
 
@@ -69,7 +69,7 @@ export class ComposerScreen {
   }
 
   get roomForPictures() {
-    return this.video ? 0 : Math.max(0, MOST_PICTURES - this.media.length);
+    return this.video ? 0 : Math.max(0, MAX_PICTURES - this.media.length);
   }
 
   get isPreparing() {

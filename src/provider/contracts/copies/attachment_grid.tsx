@@ -11,7 +11,7 @@ import {
   attachmentTitle,
   openAttachment,
 } from './attachment';
-import { MOST_COPIES } from './contract_copies';
+import { MAX_COPIES } from './contract_copies';
 
 interface AttachmentGridProps {
   attachments: readonly Attachment[];
@@ -24,7 +24,7 @@ interface AttachmentGridProps {
 
 /** The copies of a contract. A tap opens one. */
 export function AttachmentGrid({ attachments, onAdd, onRemove, busy = false }: AttachmentGridProps) {
-  const hasRoom = onAdd !== undefined && attachments.length < MOST_COPIES;
+  const hasRoom = onAdd !== undefined && attachments.length < MAX_COPIES;
   if (!attachments.length && !hasRoom) return null;
   return (
     <div className="grid grid-cols-3 gap-9">

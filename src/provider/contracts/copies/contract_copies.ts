@@ -15,7 +15,7 @@ import FilesIcon from '~icons/ic/round-folder-open';
 import AlbumIcon from '~icons/ic/round-photo-library';
 import { type Attachment, attachmentRequest } from './attachment';
 
-export const MOST_COPIES = 9;
+export const MAX_COPIES = 9;
 const MAX_BYTES = 20 * 1024 * 1024;
 const pdf = { extensions: ['pdf'], mimeTypes: ['application/pdf'] };
 
@@ -131,7 +131,7 @@ export class ContractCopies {
   }
 
   private async pick(): Promise<LocalFile[] | undefined> {
-    const free = MOST_COPIES - this.items.length;
+    const free = MAX_COPIES - this.items.length;
     if (!this.isOpen) return undefined;
     if (free <= 0) {
       showWarningToast(this.texts.full ?? '申请人合同副本最多添加 9 个附件');

@@ -9,7 +9,7 @@ import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import ContractIcon from '~icons/ic/round-description';
 import type { SigningContract } from '../contract_records';
-import { MOST_COPIES } from '../copies/contract_copies';
+import { MAX_COPIES } from '../copies/contract_copies';
 import { CopiesEditor } from '../copies/copies_editor';
 import { ContractScopes, ContractStatusPill, SentCopies, section, sectionTitle } from './contract_parts';
 import { ContractRenewalScreen } from './contract_renewal_screen';
@@ -64,7 +64,7 @@ const Renewal = observer(
           <h2 className={`mb-12 ${sectionTitle}`}>
             申请人合同副本
             <span className="ms-8 text-12 font-semibold text-secondary tabular-nums">
-              {copies.items.length}/{MOST_COPIES}
+              {copies.items.length}/{MAX_COPIES}
             </span>
           </h2>
           <CopiesEditor copies={copies} />

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { SigningContract } from '@/provider/contracts/contract_records';
 import { attachmentAt } from '@/provider/contracts/copies/attachment';
 import { AttachmentGrid } from '@/provider/contracts/copies/attachment_grid';
-import { MOST_COPIES } from '@/provider/contracts/copies/contract_copies';
+import { MAX_COPIES } from '@/provider/contracts/copies/contract_copies';
 import { CopiesEditor } from '@/provider/contracts/copies/copies_editor';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
@@ -93,7 +93,7 @@ const OwnCopies = observer(({ screen }: { screen: OnboardingScreen }) => {
       <h3 className={copiesTitle}>
         申请人合同副本
         <span className="ms-8 text-12 font-semibold text-secondary tabular-nums">
-          {copies.items.length}/{MOST_COPIES}
+          {copies.items.length}/{MAX_COPIES}
         </span>
       </h3>
       <CopiesEditor copies={copies} />
