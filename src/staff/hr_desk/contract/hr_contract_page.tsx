@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { attachmentAt } from '@/provider/contracts/copies/attachment';
 import { AttachmentGrid } from '@/provider/contracts/copies/attachment_grid';
-import { MOST_COPIES } from '@/provider/contracts/copies/contract_copies';
+import { MAX_COPIES } from '@/provider/contracts/copies/contract_copies';
 import { CopiesEditor } from '@/provider/contracts/copies/copies_editor';
 import { directionText } from '@/staff/components/work_texts';
 import { WorkbenchCard } from '@/staff/components/workbench_card';
@@ -141,7 +141,7 @@ const OwnCopies = observer(({ screen }: { screen: HrContractScreen }) => {
       <div className="flex items-baseline gap-10">
         <h2 className="text-14 font-extrabold">人事合同副本</h2>
         <span className="grow text-12 text-secondary tabular-nums">
-          {copies.items.length}/{MOST_COPIES}
+          {copies.items.length}/{MAX_COPIES}
         </span>
         {!isEditable && <span className="text-11 text-secondary">已锁定</span>}
       </div>
