@@ -6,7 +6,7 @@ import type { ServiceOrder } from './service_order';
 /** The user's own changes to orders. Changes by others arrive as platform notices. */
 export const orderChanges = new RecordChanges<ServiceOrder>();
 
-orderChanges.listen(({ id }) => {
-  dropKeptOrder(id);
+orderChanges.listen(({ id, news }) => {
+  dropKeptOrder(id, news?.status);
   notifyOtherWindows();
 });

@@ -92,14 +92,18 @@ test('a failed first load shows its error and can be retried', async () => {
   await expect.poll(() => another.statusCounts).toBeDefined();
 });
 
-test('the page starts with the cached orders, except those that have changed since', async () => {
+test.each([
+  ['leaves its tab', 'COMPLETED', 'the others'],
+  ['stays in its tab', 'IN_SERVICE', 'those above it'],
+] as const)('after an order %s, the page starts with %s from the cache', async (_, status, kept) => {
   const before = await open();
-  const [changed, ...others] = before.list.rows;
+  const { rows } = before.list;
   before.scope.close();
-  orderChanges.notify(changed!.id);
+  orderChanges.notify(rows[1]!.id, { status });
   const { isReady, tab, tabCounts, list } = new MyOrdersScreen(new ScreenScope(), 'buyer');
   expect([isReady, tab, tabCounts]).toEqual([true, before.tab, before.tabCounts]);
-  expect(list.rows).toEqual(others);
+  expect(rows.length).toBeGreaterThan(2);
+  expect(list.rows).toEqual(kept === 'the others' ? rows.toSpliced(1, 1) : rows.slice(0, 1));
 });
 
 test('a late answer to an earlier change does not bring back the old state', async () => {
