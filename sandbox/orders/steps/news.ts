@@ -50,10 +50,10 @@ export function tellOthers(world: World, order: Order, { by, title, text, action
   for (const [receiverRole, account] of people) {
     if (!account || account === by) continue;
     const isNew = action === 'PAY' && receiverRole === 'PROVIDER';
+    const { name } = order.offer;
     tellOfOrder(world, order, account, {
       receiverRole,
-      title: isNew ? '新订单待接单' : title,
-      content: (!isNew && text) || order.offer.name,
+      ...(isNew ? { title: '新订单待接单', content: name } : { title, content: text || name }),
       bizType: isDispute ? 'DISPUTE' : order.status,
       targetType: isDispute ? 'DISPUTE_DETAIL' : targets[receiverRole],
       targetExtra: opensGroup(receiverRole) ? { groupChatId: order.group!.groupId } : {},
