@@ -12,8 +12,8 @@ import { WishStep } from './wish_step';
 
 const titles = ['选择服务', '填写需求'];
 
-export const SelfServiceOrderPage: PageView<SelfServiceParams> = observer(({ serviceType, choices }) => {
-  const screen = useScreen((scope) => new SelfServiceScreen(scope, { serviceType, choices }));
+export const SelfServiceOrderPage: PageView<SelfServiceParams> = observer((params) => {
+  const screen = useScreen((scope) => new SelfServiceScreen(scope, params));
   const { step, placement, template } = screen;
   const accent = serviceTypeAccentColor(screen.serviceType);
   useBack(step ? screen.goBack : undefined);

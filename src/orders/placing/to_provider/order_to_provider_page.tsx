@@ -30,7 +30,7 @@ const steps = [
   { icon: DoneIcon, label: '确认完成' },
 ];
 
-export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ close: _, ...params }) => {
+export const OrderToProviderPage: PageView<OrderToProviderParams> = observer((params) => {
   const screen = useScreen((scope) => new OrderToProviderScreen(scope, params));
   const { offer, provider } = params;
   const { placement, zone } = screen;
