@@ -72,6 +72,13 @@ describe('a provider page', () => {
     expect([screen.isFavorite, (await fetchProviderDetail(provider)).favorited]).toEqual([false, false]);
   });
 
+  test('a page below another one of the same provider shows the new favourite too', async () => {
+    const [below, above] = [await open(provider), await open(provider)];
+    await Promise.all([below.load(), above.load()]);
+    await above.toggleFavorite();
+    expect(below.isFavorite).toBe(true);
+  });
+
   test('after a failure the page shows whether the provider is a favourite', async () => {
     const screen = await open(provider, true);
     await favoriteProvider(provider);

@@ -59,6 +59,13 @@ export class ProviderPageScreen {
   load() {
     const { scope } = this;
     gameCatalogue.prepare();
+    // The same page can be open twice: the chat that it opens leads back to it.
+    scope.onClose(
+      providerChanges.listen(({ id, news }) => {
+        if (id !== this.publicUserId || !this.detail || scope.isBusy('favorite')) return;
+        this.detail = { ...this.detail, ...news };
+      }),
+    );
     scope.latest('policy', fetchOrderPolicy, (policy) => {
       this.orderPolicy = policy;
     });
