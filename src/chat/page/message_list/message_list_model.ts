@@ -17,6 +17,7 @@ const NEAR = 96;
 const AHEAD = 1500;
 const HIGHLIGHT_MS = 1200;
 const CATCH_UP_DELAY_MS = 1000;
+const SCROLL_MS = 220;
 /** The number of older pages to search for a message before giving up. */
 const MOST_PAGES = 40;
 
@@ -30,6 +31,8 @@ export class MessageListModel {
   target: ListTarget | undefined;
   /** While an older page is being rendered, no further one is loaded. */
   isDrawingOlder = false;
+  /** The message of the user's last jump, undefined for the newest one. Earlier jumps that are still loading end. */
+  private destination: string | undefined;
   private cancelCatchUp = () => {};
 
   constructor(
@@ -74,25 +77,28 @@ export class MessageListModel {
 
   async scrollToNewest() {
     const isLoaded = !this.hasNewer;
+    this.destination = undefined;
     if (!isLoaded) {
-      // After an own message the chat is loading them already.
+      // Further taps must not start the load again.
       if (!this.chat.isLoading) void this.chat.loadNewest();
       await when(() => !this.chat.isLoading);
     }
-    this.target = { ms: isLoaded ? 220 : 0 };
+    if (!this.destination) this.target = { ms: isLoaded ? SCROLL_MS : 0 };
   }
 
   /** Scrolls to a message, loading it if needed, and highlights it for a moment. */
   async jumpToMessage(id: string) {
     const isLoaded = !!this.chat.findMessage(id);
+    const isWanted = () => this.scope.isOpen && this.destination === id;
+    this.destination = id;
     try {
       const message = await this.chat.resolveMessage(id);
-      if (message) await this.chat.locateMessage(message);
+      if (message) await this.chat.locateMessage(message, isWanted);
     } catch (error) {
-      showErrorToast(error);
+      if (isWanted()) showErrorToast(error);
       return;
     }
-    if (!this.scope.isOpen) return;
+    if (!isWanted()) return;
     if (!this.chat.findMessage(id)) {
       showInfoToast('可能还没同步到这台设备，暂时定位不到原消息');
       return;
@@ -134,7 +140,7 @@ export class MessageListModel {
     if (this.atNewest) this.place.holdRow(id);
     return () => {
       this.cancelCatchUp = this.scope.timer(CATCH_UP_DELAY_MS, () => {
-        if (this.place.holdsAnchor) void this.scrollToNewest();
+        if (this.place.holdsAnchor) this.target = { ms: SCROLL_MS };
       });
     };
   }
@@ -156,7 +162,8 @@ export class MessageListModel {
 
   private followNew({ conversationId, isHidden, status }: ChatMessage) {
     if (conversationId !== this.chat.id || isHidden) return;
-    if (status === 'sending' || this.isFollowing()) void this.scrollToNewest();
+    if (status === 'sending') void this.scrollToNewest();
+    else if (this.isFollowing()) this.target = { ms: SCROLL_MS };
   }
 
   /** A message that is sent again moves to the end. */
