@@ -55,5 +55,5 @@ test.each([
   [[1, 2], '有人@我'],
   [[1, 3, 2], '有2条@我消息'],
 ])('mentions of the types %j are shown as %j', (types, text) => {
-  expect(mentionPillText(types.map((type) => ({ seq: '1', type })))).toBe(text);
+  expect(mentionPillText(types.map((type) => ({ seq: 1, type })))).toBe(text);
 });

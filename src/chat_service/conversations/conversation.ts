@@ -39,7 +39,7 @@ export interface ChatConversation extends LastMessage {
   draft: string | undefined;
   mention: ImConversationMention;
   /** The unread mentions, with the sequence numbers of their messages. */
-  mentions: readonly { seq: string; type: number }[];
+  mentions: readonly { seq: number; type: number }[];
 }
 
 export interface ConversationTarget {
@@ -93,7 +93,7 @@ export function toChatConversation(conversation: Conversation, last?: ChatMessag
     doNotDisturb: conversation.receiveOption !== 0,
     draft: conversation.draftText.trim() || undefined,
     mention: mentionIn(atRecords),
-    mentions: atRecords.filter(({ seq }) => seq),
+    mentions: atRecords.map(({ seq, type }) => ({ seq: Number(seq), type })).filter(({ seq }) => seq),
     ...lastMessageOf(last),
     lastTime: last?.time ?? (lastMessageTime ? new Date(lastMessageTime * 1000) : undefined),
   };

@@ -259,7 +259,7 @@ test('a conversation is read from its record in the chat service', () => {
     avatar: undefined,
     doNotDisturb: true,
     mention: 'atMeAndAll',
-    mentions: [{ seq: '4', type: 1 }],
+    mentions: [{ seq: 4, type: 1 }],
     preview: '',
   });
   expect(parseConversationId(' c2c_a:1 ')).toEqual({ type: 'c2c', targetId: 'a:1' });

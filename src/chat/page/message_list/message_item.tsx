@@ -32,7 +32,7 @@ export const MessageItem = observer(({ message, previous, list, rows }: MessageI
     <div data-row={message.id}>
       {beginsDay && <MessageDaySeparator time={message.time} />}
       {list.unread.firstId === message.id && <UnreadDivider />}
-      {list.unread.isAwaited(message) && <SeenMark onSeen={() => list.unread.see(message)} />}
+      {list.unread.isJumpTarget(message) && <SeenMark onSeen={() => list.unread.markSeen(message)} />}
       <ChatMessageRow
         message={message}
         isHighlighted={list.highlightedId === message.id}

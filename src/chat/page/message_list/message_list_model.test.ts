@@ -137,13 +137,13 @@ test('messages that arrive while the user has scrolled up are counted, and an ow
 
 test('each mention is visited once, and skipped if it was already seen or cannot be found', async () => {
   const [early, late] = [await say('@你 一'), await say('@你 二')];
-  const mentions = [early.seq, late.seq, '999999'].map((seq) => ({ seq: String(seq), type: 1 }));
+  const mentions = [early.seq, late.seq, 999999].map((seq) => ({ seq: Number(seq), type: 1 }));
   const list = await openList({ mentions });
   await list.jumpToMention();
   expect(follow(list)).toBe('@你 一');
   const second = list.chat.findMessage(late.msgId)!;
-  expect(list.unread.isAwaited(second)).toBe(true);
-  list.unread.see(second);
+  expect(list.unread.isJumpTarget(second)).toBe(true);
+  list.unread.markSeen(second);
   expect(list.unread.mentions).toHaveLength(1);
   await list.jumpToMention();
   expect(list.unread.mentions).toEqual([]);
@@ -159,7 +159,7 @@ test('in an old part of the chat, the jumps lead to the same messages as at its 
     expect(follow(list)).toBe(`后来 ${71 - unreadCount}`);
   }
   const { seq } = await say('@你 来吗');
-  const list = await openList({ mentions: [{ seq: String(seq), type: 1 }] }, target(), msgId);
+  const list = await openList({ mentions: [{ seq: Number(seq), type: 1 }] }, target(), msgId);
   sandbox.control.refuse({ path: '/chat/history', code: 10002 });
   await list.jumpToMention();
   expect(list.unread.mentions).toHaveLength(1);
@@ -249,6 +249,17 @@ test('a mention read as it arrived is not offered after scrolling up, although t
   await vi.waitFor(() => expect(list.unread.mentions).not.toEqual([]));
   await list.jumpToMention();
   expect([follow(list), list.unread.mentions]).toEqual(['@你 人呢', []]);
+});
+
+test('a mention that arrives among others when the phone is unlocked is offered', async () => {
+  const list = await openList();
+  lifecycle.state = 'paused';
+  sandbox.control.dropConnections();
+  sandbox.control.writeMessage({ ...toMe, text: '@你 醒醒', at: [demoPhones.buyer] });
+  sandbox.control.writeMessage({ ...toMe, text: '晚安' });
+  lifecycle.state = 'resumed';
+  await vi.waitFor(() => expect(list.chat.messages.at(-1)!.text).toBe('晚安'));
+  expect(list.unread.isJumpTarget(list.chat.messages.at(-2)!)).toBe(true);
 });
 
 test('a quoted message that failed to load is retried', async () => {

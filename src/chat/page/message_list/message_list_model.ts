@@ -123,7 +123,7 @@ export class MessageListModel {
     const [mention] = this.unread.mentions;
     if (!mention) return undefined;
     return this.scope.act('locate', async () => {
-      const find = () => this.chat.messages.find(({ seq }) => seq === Number(mention.seq));
+      const find = () => this.chat.messages.find(({ seq }) => seq === mention.seq);
       const found = await this.scope.whileHere(this.search(find));
       this.unread.visitMention(mention.seq);
       if (found) await this.jumpToMessage(found.id);
