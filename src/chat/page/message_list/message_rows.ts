@@ -55,17 +55,17 @@ export class MessageRows {
   complete = (message: ChatMessage) => {
     void this.quotes.find(message);
     if (!isInGroup(message)) return;
-    if (!message.isSelf) this.learnAbout(message.senderId);
+    if (!message.isSelf) this.loadSender(message.senderId);
     else if (chatPreferences.showReadStatus) void this.readers.refresh(message);
   };
 
-  private learnAbout(senderId: string) {
+  private loadSender(senderId: string) {
     if (this.senders.has(senderId)) return;
     this.senders.add(senderId);
-    this.askForSenders();
+    this.loadSenders();
   }
 
-  private readonly askForSenders = debounced(
+  private readonly loadSenders = debounced(
     SETTLING_MS,
     () => void socialRelations.resolveRelations([...this.senders]).catch(() => undefined),
   );
