@@ -93,9 +93,9 @@ export class OpenConversationState {
   }
 
   /** Like `loadNewest`, but without retries: they would take the user away from what they read meanwhile. */
-  async loadNewestOrThrow(): Promise<void> {
+  async loadNewestOrThrow(isWanted: () => boolean): Promise<void> {
     const page = await this.fetchNewest();
-    if (this.scope.isOpen) this.showNewest(page);
+    if (isWanted()) this.showNewest(page);
   }
 
   /** Loads pages until there is a visible message, because a page can consist of signals. */

@@ -21,6 +21,9 @@ const SCROLL_MS = 220;
 /** The number of older pages to search for a message before giving up. */
 const MOST_PAGES = 40;
 
+/** Ends an action without a message to the user. */
+const replaced = () => new DOMException('Another jump has started', 'AbortError');
+
 /** The scroll state of an open chat, and its jumps. */
 export class MessageListModel {
   readonly place: ReadingPlace;
@@ -31,8 +34,8 @@ export class MessageListModel {
   target: ListTarget | undefined;
   /** While an older page is being rendered, no further one is loaded. */
   isDrawingOlder = false;
-  /** The message of the user's last jump, undefined for the newest one. Earlier jumps that are still loading end. */
-  private destination: string | undefined;
+  /** Identifies the user's last jump. Earlier ones that are still loading end. */
+  private destination: unknown;
   private cancelCatchUp = () => {};
 
   constructor(
@@ -77,20 +80,19 @@ export class MessageListModel {
 
   async scrollToNewest() {
     const isLoaded = !this.hasNewer;
-    this.destination = undefined;
+    const isWanted = this.startJump('newest');
     if (!isLoaded) {
       // Further taps must not start the load again.
       if (!this.chat.isLoading) void this.chat.loadNewest();
       await when(() => !this.chat.isLoading);
     }
-    if (!this.destination) this.target = { ms: isLoaded ? SCROLL_MS : 0 };
+    if (isWanted()) this.target = { ms: isLoaded ? SCROLL_MS : 0 };
   }
 
   /** Scrolls to a message, loading it if needed, and highlights it for a moment. */
   async jumpToMessage(id: string) {
     const isLoaded = !!this.chat.findMessage(id);
-    const isWanted = () => this.scope.isOpen && this.destination === id;
-    this.destination = id;
+    const isWanted = this.startJump(id);
     try {
       const message = await this.chat.resolveMessage(id);
       if (message) await this.chat.locateMessage(message, isWanted);
@@ -151,6 +153,15 @@ export class MessageListModel {
     return target;
   }
 
+  /**
+   * Ends earlier jumps, but not one with the same destination: an impatient user taps again. The returned function
+   * returns false once a later jump has ended this one.
+   */
+  private startJump(destination: unknown): () => boolean {
+    this.destination = destination;
+    return () => this.scope.isOpen && this.destination === destination;
+  }
+
   private endHighlight(id: string) {
     if (this.highlightedId === id) this.highlightedId = undefined;
   }
@@ -171,15 +182,17 @@ export class MessageListModel {
     if (news?.status === 'sending' && this.chat.findMessage(id)) void this.scrollToNewest();
   }
 
-  /** Searches from the newest message back. Throws if a page fails to load. */
+  /** Searches from the newest message back. Throws if a page fails to load or the user jumps elsewhere. */
   private async search(find: () => ChatMessage | undefined): Promise<ChatMessage | undefined> {
-    const { chat, scope } = this;
-    if (this.hasNewer && !find()) await chat.loadNewestOrThrow();
-    for (let page = 0; page < MOST_PAGES && !find() && !chat.noMoreOlder && scope.isOpen; page++) {
+    const { chat } = this;
+    const isWanted = this.startJump(find);
+    if (this.hasNewer && !find()) await chat.loadNewestOrThrow(isWanted);
+    for (let page = 0; page < MOST_PAGES && !find() && !chat.noMoreOlder && isWanted(); page++) {
       await when(() => !chat.isLoading && !chat.isLoadingOlder);
       await chat.loadOlderMessages();
       if (chat.olderFailure) throw new AppError(chat.olderFailure);
     }
+    if (!isWanted()) throw replaced();
     return find();
   }
 }
