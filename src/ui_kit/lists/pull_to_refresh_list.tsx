@@ -138,8 +138,9 @@ export const PullToRefreshList = observer(function PullToRefreshList<Listed, Row
   const layer = useLayer();
   // While the page is opening, its rows cannot be tapped yet.
   const mayReplaceCached = !holdsCached || layer?.phase === 'entering';
-  const showsNewest = mayReplaceCached && !!list?.isCached && list.isAtTop;
-  const heldPlace = mode === 'idle' && !showsNewest && holdsPlace;
+  const awaitsNewest = mayReplaceCached && !!list?.isCached && list.isAtTop;
+  // Changes when the newest rows arrive, so that they replace the cached ones at once.
+  const heldPlace = mode === 'idle' && !awaitsNewest && holdsPlace;
   const { rows: keptRows, isLeaving } = useLeavingRows(latestRows, keyOf, keepsRemoved && heldPlace);
   const rows = useRowsAtRest(keptRows, keyOf, scroller);
 

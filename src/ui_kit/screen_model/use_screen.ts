@@ -1,6 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import type { Holder } from '../navigation/layer_context';
-import { useLayer } from '../navigation/layer_context';
+import { type Holder, useLayer } from '../navigation/layer_context';
 import { ScreenScope } from './screen_scope';
 
 /** If a screen model has `load`, it is called when the screen opens. */

@@ -15,19 +15,19 @@ export function useScrollAnchor<Row>(
   const before = useRef({ holdsPlace, rows });
   /** The first visible row after others have arrived above it, until the list has come to rest. */
   const anchor = useRef<{ row: Row; toEnd: number }>(undefined);
+  const indexOf = (row: Row) => rows.findIndex((other) => keyOf(other) === keyOf(row));
+  const isListed = (row: Row) => indexOf(row) >= 0;
+  const distanceToEnd = (row: Row) =>
+    list.current!.getItemOffset(rows.length) - list.current!.getItemOffset(indexOf(row));
+
   const { rows: formerRows } = before.current;
   const isSameList = holdsPlace !== false && holdsPlace === before.current.holdsPlace;
-  const indexOf = (row: Row) => rows.findIndex((other) => keyOf(other) === keyOf(row));
   const hasNewAbove = isSameList && indexOf(formerRows[0]!) > 0;
   // With as many rows as before, the first visible one may only have been sorted elsewhere.
   const hasOtherLength = isSameList && !hasNewAbove && rows.length !== formerRows.length;
-  const isListed = (row: Row) => indexOf(row) >= 0;
   const seen = hasNewAbove || hasOtherLength ? firstInSight(list.current, formerRows, isListed) : undefined;
   // Read before the change: the browser scrolls up if the list becomes too short.
   const scrollTop = seen && scroller.current!.scrollTop;
-
-  const distanceToEnd = (row: Row) =>
-    list.current!.getItemOffset(rows.length) - list.current!.getItemOffset(indexOf(row));
 
   useLayoutEffect(() => {
     before.current = { holdsPlace, rows };
