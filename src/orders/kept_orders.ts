@@ -1,9 +1,9 @@
 import { accountCopy, type DeviceCopy, refetchableCopy } from '@/core/storage/device_copy';
 import { readObjects } from '@/core/values/list_readers';
-import { isJsonObject, type JsonObject, objectOrUndefined, textOf } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, objectOrUndefined, readInt, textOf } from '@/core/values/readers';
 import {
   type OrderSide,
-  type OrderStatus,
+  readOrderStatus,
   readStatusCounts,
   type ServiceOrderTab,
   statusGroupOf,
@@ -20,20 +20,18 @@ export const orderCountsCopy = (side: OrderSide) =>
     isJsonObject(stored) ? readStatusCounts(stored) : undefined,
   );
 
-/**
- * Removes a changed order from the cache, which would show it in its old state. If it stays in its tab, the orders below
- * it are removed too: they would move down when it comes back.
- */
-export function dropKeptOrder(id: string | undefined, status: OrderStatus | undefined) {
+/** Updates an order in the cached tabs, and removes it from those it has left. Without `json` it is gone. */
+export function updateKeptOrder(id: string, json?: JsonObject) {
   for (const side of ['buyer', 'provider'] as const) {
     for (const tab of statusGroupsFor(side)) {
       const copy = orderPageCopy(side, tab);
       const page = copy.read();
       const rows = readObjects(page?.rows, (row) => row);
       const index = rows.findIndex((row) => textOf(row.id) === id);
-      if (index < 0) continue;
-      const stays = status && statusGroupOf(status, side) === tab;
-      copy.keep({ ...page, rows: rows.toSpliced(index, stays ? rows.length : 1) });
+      // A late answer may be older than the cached order.
+      if (index < 0 || (json && readInt(json.version, 0) < readInt(rows[index]!.version, 0))) continue;
+      const stays = json && statusGroupOf(readOrderStatus(json.status), side) === tab;
+      copy.keep({ ...page, rows: rows.toSpliced(index, 1, ...(stays ? [json] : [])) });
     }
   }
 }
