@@ -138,8 +138,9 @@ test('the heart follows the last tap, a refusal, and a removal from the favourit
   const video = () => feed.videos.find((one) => one.id === id)!;
   const heart = () => video().isFavourite;
   const tap = (isFavourite: boolean) => feed.setFavourite(video(), isFavourite);
-  const taps = [tap(true), tap(false), tap(true)];
-  await Promise.all(taps);
+  await Promise.all([tap(true), tap(false)]);
+  expect([heart(), toasts.current]).toEqual([false, undefined]);
+  await Promise.all([tap(true), tap(false), tap(true)]);
   expect([heart(), toasts.current?.text]).toEqual([true, '已收藏，可在 我的 → 收藏 查看']);
   await unfavouriteShortVideo(id!);
   expect(heart()).toBe(false);

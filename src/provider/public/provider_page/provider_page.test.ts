@@ -72,11 +72,16 @@ describe('a provider page', () => {
     expect([screen.isFavorite, (await fetchProviderDetail(provider)).favorited]).toEqual([false, false]);
   });
 
-  test('a page below another one of the same provider shows the new favourite too', async () => {
-    const [below, above] = [await open(provider), await open(provider)];
-    await Promise.all([below.load(), above.load()]);
-    await above.toggleFavorite();
-    expect(below.isFavorite).toBe(true);
+  test('another page of the same provider shows the new favourite too, even if it is still loading', async () => {
+    const [page, loaded, loading] = [await open(provider), await open(provider), await open(provider)];
+    await Promise.all([page.load(), loaded.load()]);
+    const answerNow = holdNextAnswer(provider);
+    const load = loading.load();
+    await answerNow.reached;
+    await page.toggleFavorite();
+    answerNow();
+    await load;
+    expect([loaded.isFavorite, loading.isFavorite]).toEqual([true, true]);
   });
 
   test('after a failure the page shows whether the provider is a favourite', async () => {
