@@ -145,8 +145,9 @@ test('each mention is visited once, and skipped if it was already seen or cannot
   expect(list.unread.isJumpTarget(second)).toBe(true);
   list.unread.markSeen(second);
   expect(list.unread.mentions).toHaveLength(1);
+  const { length } = list.chat.messages;
   await list.jumpToMention();
-  expect(list.unread.mentions).toEqual([]);
+  expect([list.unread.mentions, list.chat.messages.length]).toEqual([[], length]);
 });
 
 test('in an old part of the chat, the jumps lead to the same messages as at its end', async () => {

@@ -126,7 +126,7 @@ export class MessageListModel {
     if (!mention) return undefined;
     return this.scope.act('locate', async () => {
       const find = () => this.chat.messages.find(({ seq }) => seq === mention.seq);
-      const found = await this.scope.whileHere(this.search(find));
+      const found = await this.scope.whileHere(this.search(find, mention.seq));
       this.unread.visitMention(mention.seq);
       if (found) await this.jumpToMessage(found.id);
       else showInfoToast('未找到该条@我的消息');
@@ -182,12 +182,16 @@ export class MessageListModel {
     if (news?.status === 'sending' && this.chat.findMessage(id)) void this.scrollToNewest();
   }
 
-  /** Searches from the newest message back. Throws if a page fails to load or the user jumps elsewhere. */
-  private async search(find: () => ChatMessage | undefined): Promise<ChatMessage | undefined> {
+  /**
+   * Searches from the newest message back to the sequence number `oldest`. Throws if a page fails to load or the user
+   * jumps elsewhere.
+   */
+  private async search(find: () => ChatMessage | undefined, oldest = 0): Promise<ChatMessage | undefined> {
     const { chat } = this;
     const isWanted = this.startJump(find);
     if (this.hasNewer && !find()) await chat.loadNewestOrThrow(isWanted);
-    for (let page = 0; page < MOST_PAGES && !find() && !chat.noMoreOlder && isWanted(); page++) {
+    const isOver = () => chat.noMoreOlder || chat.messages.some(({ seq }) => seq > 0 && seq < oldest);
+    for (let page = 0; page < MOST_PAGES && !find() && !isOver() && isWanted(); page++) {
       await when(() => !chat.isLoading && !chat.isLoadingOlder);
       await chat.loadOlderMessages();
       if (chat.olderFailure) throw new AppError(chat.olderFailure);
