@@ -173,7 +173,8 @@ export class MessageListModel {
 
   private followNew({ conversationId, isHidden, status }: ChatMessage) {
     if (conversationId !== this.chat.id || isHidden) return;
-    if (status === 'sending') void this.scrollToNewest();
+    // Large files appear in the chat seconds after the user has sent them.
+    if (status === 'sending' && !this.place.wasTouchedLast) void this.scrollToNewest();
     else if (this.isFollowing()) this.target = { ms: SCROLL_MS };
   }
 
