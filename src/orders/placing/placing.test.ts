@@ -459,7 +459,7 @@ test.each([
   ['slow', holdNextAnswer],
   ['lost', loseLineAt],
 ])(
-  'a payment with a %s answer is reported even if the buyer has selected another package meanwhile',
+  'a payment with a %s answer is reported over a form with another package, which stays below',
   async (_, disturb) => {
     toasts.current = undefined;
     const { screen, second } = await chosenInWizard();
@@ -474,6 +474,12 @@ test.each([
     await paying;
     await expect.poll(() => stack.top?.page, { timeout: 5000 }).toBe(pages.myOrders);
     expect(toasts.current).toMatchObject({ text: '订单已支付，正在等待大神接单' });
+    back();
+    expect([stack.top?.page, screen.template?.id, screen.placement.actionLabel]).toEqual([
+      pages.mainShell,
+      second.id,
+      '创建并支付',
+    ]);
   },
 );
 
