@@ -53,4 +53,4 @@ export function makeRoomForKeyboard() {
 /** Matches the fields that open the keyboard. */
 export const TEXT_FIELDS = 'input, textarea, [contenteditable]';
 
-export const isTyping = () => document.activeElement?.matches(TEXT_FIELDS) ?? false;
+export const isTyping = () => globalThis.document?.activeElement?.matches(TEXT_FIELDS) ?? false;

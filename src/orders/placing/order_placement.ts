@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import type { Money } from '@/core/money';
 import { singleFlight } from '@/core/values/tasks';
+import { isTyping } from '@/platform/keyboard';
 import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { push, whenReady } from '@/ui_kit/navigation';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
@@ -70,7 +71,9 @@ export class OrderPlacement<Wish extends OrderWish> {
         const { followed } = this;
         this.refresh();
         const isPaid = news?.payTime && news.status !== 'CANCELLED';
-        if (isPaid && followed && followed.item === id) this.showPaid(followed);
+        // While the payment is open, its answer or the next lookup reports the result.
+        const isOpen = this.payments.some(({ item }) => item === id);
+        if (isPaid && !isOpen && followed && followed.item === id) this.showPaid(followed);
       }),
     );
     scope.timer(RESULT_POLL_MS, singleFlight(this.followPayment), { repeat: true });
@@ -183,12 +186,15 @@ export class OrderPlacement<Wish extends OrderWish> {
     this.payments = orderPayments.opened;
   }
 
-  /** Opens the buyer's orders in place of the form, or above it if it now shows another order. */
+  /**
+   * Opens the buyer's orders in place of the form, or above it if it now shows another order. Buyers who are typing in
+   * that one see only the toast.
+   */
   private showPaid(paid: OrderPayment) {
     // The choices count too, because the form may not have loaded its options.
     const isShown = contains(paid, this.wish()) || contains(paid, this.choices);
     if (isShown) this.leave('ongoing');
-    else if (this.scope.isOnTop) void push(pages.myOrders, { side: 'buyer', tab: 'ongoing' });
+    else if (this.scope.isOnTop && !isTyping()) void push(pages.myOrders, { side: 'buyer', tab: 'ongoing' });
   }
 
   private leave(tab: 'ongoing' | 'todo') {

@@ -14,6 +14,7 @@ import { allOrders } from '../../../sandbox/orders/orders';
 import type { Sandbox } from '../../../sandbox/server';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { orderPayments } from '../actions/order_payments';
+import { orderChanges } from '../order_changes';
 import { fetchServiceOrder, fetchServiceOrderPage, payServiceOrder, postOrderAction } from '../orders_api';
 import { BindExternalOrderScreen } from './external/bind_external_order_screen';
 import { SelfServiceScreen } from './self_service/self_service_screen';
@@ -470,6 +471,10 @@ test.each([
     screen.goBack();
     if (disturb === loseLineAt) await paying;
     screen.chooseTemplate(second.id);
+    // Another request can bring the paid order before the payment is answered.
+    const { id } = allOrders(sandbox.world).at(-1)!;
+    orderChanges.notify(id, { status: 'HALL_OPEN', payTime: new Date() });
+    expect(stack.top?.page).toBe(pages.mainShell);
     release();
     await paying;
     await expect.poll(() => stack.top?.page, { timeout: 5000 }).toBe(pages.myOrders);
@@ -482,6 +487,20 @@ test.each([
     ]);
   },
 );
+
+test('a buyer who is typing another order is told of an earlier payment only in a toast', async () => {
+  vi.stubGlobal('document', { activeElement: { matches: () => true } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { screen, second } = await chosenInWizard();
+  const restoreLine = loseLineAt('/pay');
+  const paying = screen.goOn();
+  await answer('135790');
+  await paying;
+  screen.chooseTemplate(second.id);
+  restoreLine();
+  await expect.poll(() => toasts.current?.text, { timeout: 5000 }).toBe('订单已支付，正在等待大神接单');
+  expect(stack.top?.page).toBe(pages.mainShell);
+});
 
 test('a self-service form that opens without a connection shows the result of an earlier payment', async () => {
   const { screen } = await chosenInWizard();
