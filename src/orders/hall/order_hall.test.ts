@@ -76,11 +76,14 @@ test('the hall stops loading while covered, and catches up afterwards', async ()
 });
 
 test('new orders are counted while they are out of sight, until they are seen or grabbed', async () => {
-  const { screen } = await open();
+  const [{ screen }, { screen: scrolledAtOnce }] = [await open(), await open()];
+  scrolledAtOnce.noteScroll(249);
   const { world } = sandbox;
   const order = allOrders(world).find(({ status }) => status === 'CANCELLED')!;
   publish(world, order);
-  await screen.reloadHall();
+  await Promise.all([screen.reloadHall(), scrolledAtOnce.reloadHall()]);
+  expect(scrolledAtOnce.newAbove).toBe(1);
+  scrolledAtOnce.scope.close();
   const countAt = (top: number) => {
     screen.noteScroll(top);
     return screen.newAbove;

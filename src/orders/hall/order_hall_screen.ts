@@ -110,13 +110,13 @@ export class OrderHallScreen {
   }
 
   private show(orders: readonly ServiceOrder[]) {
-    // The list keeps these orders in view, and adds new ones above them.
-    if (this.isAtTop) this.markSeen();
+    // The list keeps the orders that it already shows in view, and adds new ones above them.
+    if (this.isAtTop) this.markSeen(this.orders?.length ? this.orders : orders);
     this.orders = orders;
   }
 
-  private markSeen() {
-    this.seenIds = new Set(this.orders?.map(({ id }) => id));
+  private markSeen(orders = this.orders) {
+    this.seenIds = new Set(orders?.map(({ id }) => id));
   }
 
   /** Called when the list scrolls. */
