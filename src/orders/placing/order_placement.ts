@@ -72,8 +72,8 @@ export class OrderPlacement<Wish extends OrderWish> {
         this.refresh();
         const isPaid = news?.payTime && news.status !== 'CANCELLED';
         // While the payment is open, its answer or the next lookup reports the result.
-        const isOpen = this.payments.some(({ item }) => item === id);
-        if (isPaid && !isOpen && followed && followed.item === id) this.showPaid(followed);
+        if (isPaid && followed && followed.item === id && !this.isPaymentOpen(followed))
+          this.showPaid(followed);
       }),
     );
     scope.timer(RESULT_POLL_MS, singleFlight(this.followPayment), { repeat: true });
@@ -156,13 +156,11 @@ export class OrderPlacement<Wish extends OrderWish> {
   private async pay(payment: OrderPayment) {
     // A failed attempt may still arrive.
     const { state } = await settleOrderPayment(payment.item).finally(this.refresh);
-    if (!this.scope.isOpen) return;
-    // Another window may have paid the order during the question. Otherwise the page is already replaced.
-    if (state === 'paid') this.showPaid(payment);
-    else if (state === 'unpaid') {
-      showInfoToast('订单已创建，可在「我买的服务」中继续支付');
-      this.leave('todo');
-    }
+    if (!this.scope.isOpen || state === 'none') return;
+    // Another window may have paid the order or reported its payment. Otherwise the page is already replaced.
+    if (!this.isPaymentOpen(payment)) return this.showPaid(payment);
+    showInfoToast('订单已创建，可在「我买的服务」中继续支付');
+    this.leave('todo');
   }
 
   /** Notices payments that were sent from another page or window, and shows their results. */
@@ -184,6 +182,10 @@ export class OrderPlacement<Wish extends OrderWish> {
 
   private refresh() {
     this.payments = orderPayments.opened;
+  }
+
+  private isPaymentOpen({ item }: OrderPayment) {
+    return this.payments.some((payment) => payment.item === item);
   }
 
   /**
