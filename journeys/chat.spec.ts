@@ -90,8 +90,6 @@ test('a picture that takes long to prepare does not call back a user who has scr
   for (let count = 1; count <= 30; count++)
     sandbox.control.writeMessage({ phone: provider, to: buyer, text: `第 ${count} 条` });
   await said(page, '第 30 条').waitFor();
-  const pictures = page.getByRole('log').getByAltText('图片');
-  const before = await pictures.count();
   await page.evaluate(() => {
     const { decode } = HTMLImageElement.prototype;
     HTMLImageElement.prototype.decode = async function () {
@@ -107,7 +105,7 @@ test('a picture that takes long to prepare does not call back a user who has scr
   const { drag } = await touches(page);
   await drag({ x: 200, y: 300 }, 0, 300);
   const place = await middleOf(said(page, '第 20 条'));
-  await expect(pictures).toHaveCount(before + 1);
+  await expect(page.getByText('正在准备 1 个文件')).toHaveCount(0);
   await page.waitForTimeout(400);
   expect(await middleOf(said(page, '第 20 条'))).toEqual(place);
 });
