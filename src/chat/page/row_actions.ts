@@ -14,7 +14,7 @@ interface OpenChat {
 
 /** Row actions that need the surrounding chat, for both the page and the sheet. */
 export const rowActions = ({ chat, input, list }: OpenChat): ChatPageForRows => ({
-  openQuoted: ({ replyMessageId }) => replyMessageId && void list.jumpToMessage(replyMessageId),
+  openQuoted: ({ replyMessageId }) => replyMessageId && void list.jumps.toMessage(replyMessageId),
   reEdit: ({ text, atUserIds }) => input.fill(text, atUserIds),
   retry: input.resend,
   reply: (message) => input.reply(message),

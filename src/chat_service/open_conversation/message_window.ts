@@ -89,7 +89,6 @@ export class MessageWindow {
 
   /** Adds a new message. Returns false if messages before it are not loaded. */
   takeNew(message: ChatMessage): boolean {
-    if (!message.seq && !this.noMoreNewer) this.leaveOldPart();
     const isNext = this.noMoreNewer && (this.isInTouch || !message.seq);
     const isBefore = message.seq > 0 && message.seq < (this.oldest?.seq ?? 0);
     if (isNext && !isBefore) this.add([message]);
@@ -102,12 +101,13 @@ export class MessageWindow {
     if (others.length && this.noMoreNewer) this.add(others);
   }
 
-  /** Shows only unsent messages until the newest ones are loaded. */
-  private leaveOldPart() {
+  /** Leaves an old part for the newest cached page, until the chat service has answered. */
+  returnToNewest(cached: HistoryPage) {
     this.messages = inOrder(this.unsent());
     this.oldest = this.newest = undefined;
     this.noMoreOlder = this.isInTouch = false;
     this.noMoreNewer = true;
+    this.showRemembered(cached);
   }
 
   change({ id, news = {}, isGone }: RecordChange<ChatMessage>) {

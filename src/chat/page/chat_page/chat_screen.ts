@@ -107,7 +107,7 @@ export class ChatScreen {
 
   private async searchHistory() {
     const found = await push(pages.chatHistorySearch, { conversationId: this.chat.id, isPicking: true });
-    if (found) await this.list.jumpToMessage(found);
+    if (found) await this.list.jumps.toMessage(found);
   }
 
   private forRows(): ChatPageForRows {

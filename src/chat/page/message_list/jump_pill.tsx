@@ -29,13 +29,14 @@ const Pill = ({ icon: Drawing, iconSize = 18, text = '', label, onTap }: PillPro
 
 /** A button that jumps to a mention, to the first unread message or to the newest one. */
 export const JumpPill = observer(({ list }: { list: MessageListModel }) => {
-  const { mentions, offersFirst, count, missedCount } = list.unread;
+  const { jumps, unread } = list;
+  const { mentions, offersFirst, count, missedCount } = unread;
   if (mentions.length) {
-    return <Pill icon={MentionIcon} text={mentionPillText(mentions)} onTap={list.jumpToMention} />;
+    return <Pill icon={MentionIcon} text={mentionPillText(mentions)} onTap={jumps.toMention} />;
   }
   if (offersFirst) {
-    const text = list.isLocating ? '定位中...' : `${count}条新消息`;
-    return <Pill icon={UnreadIcon} text={text} onTap={list.jumpToFirstUnread} />;
+    const text = jumps.isFindingUnread ? '定位中...' : `${count}条新消息`;
+    return <Pill icon={UnreadIcon} text={text} onTap={jumps.toFirstUnread} />;
   }
   if (list.atNewest) return null;
   return (
@@ -44,7 +45,7 @@ export const JumpPill = observer(({ list }: { list: MessageListModel }) => {
       iconSize={22}
       text={missedCount ? `${countText(missedCount)} 条新消息` : ''}
       label={missedCount ? undefined : '回到最新消息'}
-      onTap={list.scrollToNewest}
+      onTap={jumps.toNewest}
     />
   );
 });

@@ -35,7 +35,7 @@ export const MessageItem = observer(({ message, previous, list, rows }: MessageI
       {list.unread.isJumpTarget(message) && <SeenMark onSeen={() => list.unread.markSeen(message)} />}
       <ChatMessageRow
         message={message}
-        isHighlighted={list.highlightedId === message.id}
+        isHighlighted={list.jumps.highlightedId === message.id}
         {...rows.stateOf(message)}
       />
       {misleads && <ChatSafetyHint isOwn={isSelf} onReport={() => rows.report(message)} />}

@@ -1,7 +1,7 @@
 import { within } from '@/core/values/numbers';
 import { EASE_OUT } from '@/ui_kit/theme/easing';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
-import { isHeld, lastTouch } from '@/ui_kit/touch';
+import { isHeld } from '@/ui_kit/touch';
 
 /** A message, or the newest end if there is no key. */
 export interface ListTarget {
@@ -53,11 +53,6 @@ export class ReadingPlace {
   /** While a finger scrolls away from the newest end, a new message must not pull the list back. */
   get isTouched() {
     return isHeld(this.list ?? null);
-  }
-
-  /** Whether the user's last touch was on a message, and not on a button to send one. */
-  get wasTouchedLast() {
-    return !!this.list && !!lastTouch()?.path.includes(this.list);
   }
 
   /** Called after each scroll and each change of size. */

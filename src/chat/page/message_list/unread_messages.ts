@@ -130,8 +130,10 @@ export class UnreadMessages {
 
   /** Called before any message is marked as read. */
   private async countAtOpening(isCountUpToDate: boolean) {
-    const { id, messages } = this.chat;
-    this.newestAtOpening = messages.findLast(({ seq }) => seq)?.seq ?? 0;
+    const { id, messages, noMoreNewer } = this.chat;
+    const newest = messages.findLast(({ seq }) => seq)?.seq ?? 0;
+    // On a slow line, the user may have jumped to an old part before the newest messages arrived.
+    this.newestAtOpening = noMoreNewer ? newest : Number.POSITIVE_INFINITY;
     if (!isCountUpToDate) {
       // Right after start-up the cached unread count may be outdated.
       await conversationStore.refresh(id).catch(() => undefined);
