@@ -62,7 +62,7 @@ export const CommunityTabPage: TabPage = observer(({ active, bottomSpace, setImm
   });
 
   return (
-    <div ref={slide.frame} className="relative h-full overflow-hidden">
+    <div ref={slide.frame} className="relative h-full overflow-clip">
       <div className="absolute inset-x-0 top-0 z-2">
         <CommunityFeedHeader
           showsVideos={showsVideos}
