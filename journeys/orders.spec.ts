@@ -42,6 +42,7 @@ test("a provider completes an order, and the buyer's page follows", async ({ bro
     .getByRole('button', { name: /^进行中/ })
     .last()
     .tap();
+  await provider.reload(); // The list keeps its tab.
   await scrollTo(provider, card(provider));
   await card(provider).getByRole('button', { name: '开始服务' }).tap();
   await sees(buyer, '大神正在服务，进度 10%');

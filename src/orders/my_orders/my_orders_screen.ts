@@ -130,6 +130,7 @@ export class MyOrdersScreen {
 
   selectTab(tab: ServiceOrderTab) {
     this.isTabChosen = true;
+    this.scope.updateParams({ tab });
     return this.open(tab);
   }
 
