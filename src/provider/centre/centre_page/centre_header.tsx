@@ -27,7 +27,7 @@ export function CentreHeader({ data, onTask }: CentreHeaderProps) {
       <div className="absolute inset-0 -z-1">
         {/* Blurred, so that text over a face stays readable. */}
         <ProviderCoverView cover={shop} className="size-full scale-110 blur-[8px]" />
-        <div className="absolute inset-0 bg-[radial-gradient(circle_at_15%_40%,#00000080,transparent_62%),linear-gradient(#00000026,#000000b3)]" />
+        <div className="absolute inset-0 bg-linear-to-b from-black/50 to-black/70" />
       </div>
       <GameIcon className="absolute -end-14 -bottom-22 -z-1 size-120 -rotate-12 text-white/10" />
       <div className="flex items-start gap-12 [text-shadow:0_1px_6px_#00000066]">
