@@ -171,3 +171,34 @@ test('a jump to a mention leaves those to be read that it only passes', async ({
   await page.getByRole('button', { name: '有3条@我消息' }).tap();
   await expect(page.getByRole('button', { name: '有2条@我消息' })).toBeVisible();
 });
+
+test('after the way back from an old message, older ones also load if the user was at the top too early', async ({
+  page,
+  sandbox,
+}) => {
+  let arrived = Promise.resolve();
+  await page.routeWebSocket(/.*/, (socket) => {
+    const server = socket.connectToServer();
+    socket.onMessage((message) => void arrived.then(() => server.send(message)));
+  });
+  for (let count = 1; count <= 100; count++) {
+    sandbox.control.writeMessage({ phone: buyer, to: newcomer, text: `第 ${count} 条` });
+  }
+  await openChat(page, sandbox, buyer, '用户0006');
+  await page.getByRole('button', { name: '更多' }).first().tap();
+  await page.getByRole('button', { name: '搜索聊天记录' }).tap();
+  await page.getByPlaceholder('搜索当前聊天记录').fill('第 1 条');
+  await page.getByRole('button', { name: /第 1 条/ }).tap();
+  await expect(said(page, '第 1 条')).toBeInViewport();
+
+  let arrive = () => {};
+  arrived = new Promise((resolve) => {
+    arrive = resolve;
+  });
+  await page.getByRole('button', { name: '回到最新消息' }).tap();
+  await expect(said(page, '第 100 条')).toBeInViewport();
+  await page.getByRole('log').evaluate((list) => list.scrollTo(0, -list.scrollHeight));
+  await expect(said(page, '第 71 条')).toBeInViewport();
+  arrive();
+  await expect(said(page, '第 70 条')).toBeAttached();
+});

@@ -55,10 +55,10 @@ export class MessageListModel {
         (count, before) => count > before && jumps.toNewest(),
       ),
     );
+    // Older pages do not load meanwhile, and a user who has reached the top cannot scroll on to request one.
+    scope.listen(() => chat.isLoading, this.place.update);
     this.unread.follow();
-    if (messageId) return jumps.toMessage(messageId, loaded);
-    await loaded;
-    this.place.update();
+    await (messageId ? jumps.toMessage(messageId, loaded) : loaded);
   }
 
   /** Called by the view with the number of pixels above and below the visible part. */
