@@ -140,7 +140,8 @@ export class ReadingPlace {
   /** How far the browser itself has scrolled, because the top of the list moved down. */
   private pushed({ scrollTop, clientHeight, scrollHeight }: HTMLElement) {
     const highest = clientHeight - scrollHeight;
-    return scrollTop - highest < 1 ? Math.max(0, highest - this.lastTop) : 0;
+    // Browsers round these values, so that they can differ by 1 at the top.
+    return scrollTop - highest < 2 ? Math.max(0, highest - this.lastTop) : 0;
   }
 
   private rowOf(key: string) {
