@@ -23,6 +23,19 @@ async function scrollTo(page: Page, row: Locator) {
   }
 }
 
+/** Returns a function that lets a buyer pay another order, which the provider can then accept. */
+function ordersFor(phone: string, world: Sandbox['world']) {
+  const waiting = allOrders(world).find(
+    ({ provider, status }) => provider?.phone === phone && status === 'WAITING_ACCEPT',
+  )!;
+  return (id: string) => {
+    const order = { ...waiting, id };
+    ordersIn(world).set(id, order);
+    takeStep(world, order, { action: 'PAY', to: 'WAITING_ACCEPT', title: '已付款' });
+    return order;
+  };
+}
+
 test("a provider completes an order, and the buyer's page follows", async ({ browser, sandbox }) => {
   test.slow();
   const buyer = await openOrders(browser, sandbox, demoPhones.buyer, '全部');
@@ -91,22 +104,46 @@ test('orders that arrive or leave further up do not move the one that the provid
   sandbox: { world },
   sandbox,
 }) => {
-  const isOwn = ({ provider }: { provider?: { phone: string } }) => provider?.phone === demoPhones.provider;
-  const waiting = allOrders(world).find((order) => isOwn(order) && order.status === 'WAITING_ACCEPT')!;
-  const add = (id: string) => {
-    const order = { ...waiting, id };
-    ordersIn(world).set(id, order);
-    return order;
-  };
-  for (const id of ['1', '2', '3', '4']) add(id);
+  const pay = ordersFor(demoPhones.provider, world);
+  for (const id of ['1', '2', '3', '4']) pay(id);
   const provider = await openOrders(browser, sandbox, demoPhones.provider, '待接单');
   const card = (id: string) => provider.locator(`[data-order="${id}"]`);
   const { y } = await middleOf(card('4'));
-  const arrived = add('5');
-  takeStep(world, arrived, { action: 'PAY', to: 'WAITING_ACCEPT', title: '已付款' });
+  const arrived = pay('5');
   await card('5').waitFor({ state: 'attached' });
   expect(Math.abs((await middleOf(card('4'))).y - y)).toBeLessThan(2);
   takeStep(world, arrived, { action: 'CANCEL', to: 'CANCELLED', title: '已取消' });
   await expect(card('5')).toHaveCount(0);
   expect(Math.abs((await middleOf(card('4'))).y - y)).toBeLessThan(2);
+});
+
+test('new orders above the visible ones are counted, and a tap scrolls to the newest', async ({
+  browser,
+  sandbox: { world },
+  sandbox,
+}) => {
+  const pay = ordersFor(demoPhones.provider, world);
+  const provider = await openOrders(browser, sandbox, demoPhones.provider, '待接单');
+  const tab = (name: RegExp) => provider.getByRole('button', { name }).last();
+  const pill = provider.getByRole('button', { name: /个新单/ });
+  await provider.getByRole('article').first().waitFor();
+  await expect(pill).toHaveCount(0);
+  for (const id of ['1', '2']) pay(id);
+  await expect(pill).toHaveText('2 个新单');
+
+  await tab(/^进行中/).tap();
+  await expect(pill).toHaveCount(0);
+  await tab(/^待接，/).tap();
+  await expect(provider.locator('[data-order="2"]')).toBeInViewport({ ratio: 1 });
+  await expect(pill).toHaveCount(0);
+
+  pay('3');
+  await expect(pill).toHaveText('1 个新单');
+  // The second tap must not accept the order that has scrolled there.
+  await doubleTap(pill, 200);
+  await expect(provider.locator('[data-order="3"]')).toBeInViewport({ ratio: 1 });
+  await expect(pill).toHaveCount(0);
+  await provider.waitForTimeout(500);
+  await expect(tab(/^待接，/)).toBeInViewport();
+  expect(ordersIn(world).get('3')!.status).toBe('WAITING_ACCEPT');
 });

@@ -12,7 +12,6 @@ import { appUser } from '../../../sandbox/chat/people/app_user';
 import { allOrders } from '../../../sandbox/orders/orders';
 import { publish } from '../../../sandbox/orders/steps/taking';
 import type { Sandbox } from '../../../sandbox/server';
-import { orderChanges } from '../order_changes';
 import { OrderHallScreen } from './order_hall_screen';
 
 let sandbox: Sandbox;
@@ -72,28 +71,6 @@ test('the hall stops loading while covered, and catches up afterwards', async ()
   expect(listed(order.id)).toBe(false);
   place.isCovered = false;
   await expect.poll(() => listed(order.id)).toBe(true);
-  screen.scope.close();
-});
-
-test('new orders are counted while they are out of sight, until they are seen or grabbed', async () => {
-  const [{ screen }, { screen: scrolledAtOnce }] = [await open(), await open()];
-  scrolledAtOnce.noteScroll(249);
-  const { world } = sandbox;
-  const order = allOrders(world).find(({ status }) => status === 'CANCELLED')!;
-  publish(world, order);
-  await Promise.all([screen.reloadHall(), scrolledAtOnce.reloadHall()]);
-  expect(scrolledAtOnce.newAbove).toBe(1);
-  scrolledAtOnce.scope.close();
-  const countAt = (top: number) => {
-    screen.noteScroll(top);
-    return screen.newAbove;
-  };
-  // The list pushes the new order out of sight once the finger has lifted.
-  expect([countAt(17), countAt(249)]).toEqual([0, 1]);
-  orderChanges.notify(order.id, { status: 'ACCEPTED' });
-  expect(screen.newAbove).toBe(0);
-  await screen.reloadHall();
-  expect([countAt(249), countAt(0), countAt(249)]).toEqual([1, 0, 0]);
   screen.scope.close();
 });
 

@@ -16,6 +16,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { grabOrder } from '../actions/order_flows';
 import { explainListingFailure } from '../explain_refusal';
+import { NewOrders } from '../new_orders';
 import { openServiceOrder } from '../open_service_order';
 import { orderChanges } from '../order_changes';
 import {
@@ -33,16 +34,12 @@ const POLL_MS = 20_000;
 const POLL_IN_GROUP_MS = 60_000;
 /** New orders often arrive several at once. */
 const RELOAD_DEBOUNCE_MS = 800;
-/** The newest order is visible up to this scroll position, in pixels. */
-const NEWEST_VISIBLE_PX = 60;
 
 /** The orders that any provider may grab, refreshed while the page is in front. */
 export class OrderHallScreen {
   orders: readonly ServiceOrder[] | undefined;
   readonly runner: OrderActionRunner;
-  private isAtTop = true;
-  /** The orders that the provider has had in view at the top, by id. */
-  private seenIds: ReadonlySet<string> = new Set();
+  readonly newOrders = new NewOrders(() => this.orders ?? []);
   private channel: HallChannel | undefined;
   private isReloadWanted = false;
   private stopPolling = () => {};
@@ -73,13 +70,6 @@ export class OrderHallScreen {
     await Promise.all([this.fetch(), this.joinChannel()]);
   }
 
-  /** The number of new orders that the provider must scroll up to. */
-  get newAbove() {
-    if (this.isAtTop) return 0;
-    const firstSeen = this.orders?.findIndex(({ id }) => this.seenIds.has(id)) ?? 0;
-    return Math.max(0, firstSeen);
-  }
-
   get failure() {
     return this.orders ? undefined : this.scope.failure('orders');
   }
@@ -90,7 +80,6 @@ export class OrderHallScreen {
 
   async refresh() {
     await this.fetch();
-    this.markSeen();
     if (this.orders) this.scope.toastFailure('orders');
   }
 
@@ -102,29 +91,13 @@ export class OrderHallScreen {
   }
 
   private async fetch() {
-    await this.scope.latest('orders', fetchHallOrders, this.show);
+    await this.scope.latest('orders', fetchHallOrders, (orders) => {
+      this.orders = orders;
+    });
     if (this.isReloadWanted && !this.scope.isBusy('orders')) {
       this.isReloadWanted = false;
       void this.reloadHall();
     }
-  }
-
-  private show(orders: readonly ServiceOrder[]) {
-    // The list keeps the orders that it already shows in view, and adds new ones above them.
-    if (this.isAtTop) this.markSeen(this.orders?.length ? this.orders : orders);
-    this.orders = orders;
-  }
-
-  private markSeen(orders = this.orders) {
-    this.seenIds = new Set(orders?.map(({ id }) => id));
-  }
-
-  /** Called when the list scrolls. */
-  noteScroll(top: number) {
-    const wasAtTop = this.isAtTop;
-    this.isAtTop = top < NEWEST_VISIBLE_PX;
-    // At the top, orders that have just arrived may still wait for the finger to lift.
-    if (this.isAtTop && !wasAtTop) this.markSeen();
   }
 
   async grab(order: ServiceOrder) {

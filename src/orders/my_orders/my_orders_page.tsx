@@ -10,6 +10,7 @@ import { useStartOfRows } from '@/ui_kit/lists/start_of_rows';
 import { type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import OrdersIcon from '~icons/ic/round-receipt-long';
+import { NewestOrderMark, NewOrdersPill } from '../components/new_orders_pill';
 import { openServiceOrder } from '../open_service_order';
 import { type OrderSide, type ServiceOrderTab, statusGroupsFor } from '../order_status';
 import { MyOrdersScreen } from './my_orders_screen';
@@ -45,7 +46,7 @@ const Content = observer(({ screen }: { screen: MyOrdersScreen }) => {
 });
 
 const OrderTabs = observer(({ screen }: { screen: MyOrdersScreen }) => {
-  const { side, tab, list, runner, tabCounts } = screen;
+  const { side, tab, list, runner, tabCounts, newOrders, getsNewOrders } = screen;
   const [title, hint] = emptyTextOf(tab, side);
   const { scroller, bar } = useStartOfRows(tab);
   return (
@@ -61,14 +62,19 @@ const OrderTabs = observer(({ screen }: { screen: MyOrdersScreen }) => {
       gap={10}
       className="pb-[calc(env(safe-area-inset-bottom,0px)+24px)]"
       rowsClassName="px-16"
-      row={(order) => (
-        <OrderListCard
-          order={order}
-          side={side}
-          busy={runner.isBusyWith(order)}
-          onOpen={() => openServiceOrder(order)}
-          onAction={(action) => runner.runOrderAction(order, action)}
-        />
+      row={(order, index) => (
+        <>
+          {getsNewOrders && index === 0 && (
+            <NewestOrderMark newOrders={newOrders} order={order} barHeight={50} />
+          )}
+          <OrderListCard
+            order={order}
+            side={side}
+            busy={runner.isBusyWith(order)}
+            onOpen={() => openServiceOrder(order)}
+            onAction={(action) => runner.runOrderAction(order, action)}
+          />
+        </>
       )}
       empty={
         <EmptyStateView
@@ -98,6 +104,7 @@ const OrderTabs = observer(({ screen }: { screen: MyOrdersScreen }) => {
           selected={tab}
           onSelected={screen.selectTab}
         />
+        {getsNewOrders && <NewOrdersPill newOrders={newOrders} scroller={scroller} />}
       </div>
     </PullToRefreshList>
   );

@@ -6,6 +6,7 @@ import { preload } from '@/ui_kit/navigation';
 import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { orderCountsCopy, orderPageCopy } from '../kept_orders';
+import { NewOrders } from '../new_orders';
 import { orderChanges } from '../order_changes';
 import {
   groupStatusCounts,
@@ -28,6 +29,7 @@ export class MyOrdersScreen {
   isReady = false;
   statusCounts: StatusCounts | undefined;
   readonly runner: OrderActionRunner;
+  readonly newOrders = new NewOrders(() => this.list.rows);
   /** Until the user chooses a tab, the page switches to one with orders. */
   private isTabChosen: boolean;
   private lists: Partial<Record<ServiceOrderTab, PagedList<ServiceOrder>>> = {};
@@ -134,7 +136,13 @@ export class MyOrdersScreen {
     return this.open(tab);
   }
 
+  /** New orders arrive in the first tab of a provider. In the others, orders have only changed their status. */
+  get getsNewOrders() {
+    return this.side === 'provider' && this.tab === 'todo';
+  }
+
   private async open(tab: ServiceOrderTab) {
+    if (tab !== this.tab) this.newOrders.restart();
     if (!this.lists[tab]) this.lists = { ...this.lists, [tab]: this.listOf(tab) };
     this.tab = tab;
     await this.list.ensureLoaded();
