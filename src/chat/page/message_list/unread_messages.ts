@@ -107,8 +107,10 @@ export class UnreadMessages {
     this.visitedMentions = new Set([...this.visitedMentions, seq]);
   }
 
-  /** Whether the jump button leads to this message. */
+  /** Whether the jump button leads to this message until the user sees it. */
   isJumpTarget({ id, seq }: ChatMessage): boolean {
+    // A picture or sheet may cover the list.
+    if (!this.scope.isOnTop) return false;
     return (this.offersFirst && id === this.firstId) || this.mentions.some((mention) => mention.seq === seq);
   }
 
@@ -123,10 +125,16 @@ export class UnreadMessages {
     this.missedCount = 0;
   }
 
-  /** False while a page covers the chat or the phone is locked, and while the messages of that time arrive. */
+  /** False while anything covers the chat or the phone is locked, and while the messages of that time arrive. */
   private get isWatched() {
     const { scope, chat } = this;
-    return scope.isVisible && lifecycle.state === 'resumed' && !chat.isLoading && !scope.isBusy('missed');
+    return (
+      scope.isVisible &&
+      scope.isOnTop &&
+      lifecycle.state === 'resumed' &&
+      !chat.isLoading &&
+      !scope.isBusy('missed')
+    );
   }
 
   private whenLoaded(run: () => void) {
