@@ -50,6 +50,14 @@ export function guardTaps() {
   }
 }
 
+/** Ignores taps anywhere for a moment. Call it when the page closes by itself, while the user may be tapping it. */
+export function guardWholePage() {
+  if (!shield) return;
+  shield.style.cssText = 'position: fixed; inset: 0';
+  shield.onpointerdown = null;
+  raiseShield(CHANGE_GUARD_MS);
+}
+
 function raiseShield(milliseconds: number) {
   clearTimeout(shieldEnd);
   document.body.append(shield);

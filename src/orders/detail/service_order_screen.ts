@@ -6,6 +6,7 @@ import { gameCatalogue } from '@/games/game_catalogue';
 import { push } from '@/ui_kit/navigation';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { type ScreenScope, ShownRecord } from '@/ui_kit/screen_model';
+import { guardWholePage } from '@/ui_kit/tap_guard';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { confirmReclaimShare } from '../actions/shares';
 import { orderChanges } from '../order_changes';
@@ -51,6 +52,8 @@ export class ServiceOrderScreen {
         showWarningToast(
           wasInHall ? '这一单已被接走或取消' : '这一单已不在你的名下，可能已被收回或订单有变化',
         );
+        // A tap on this page must not grab the order that appears below.
+        if (this.scope.isOnTop) guardWholePage();
         orderChanges.notifyRemoved(this.orderId);
       }
       throw error;
