@@ -1,7 +1,15 @@
 import type { Account } from '../accounts';
 import { gamesIn } from '../games/games';
 import { timeText, type World } from '../world';
-import { acceptedShares, hasProof, type Offer, type Order, type OrderStatus, worldTime } from './order';
+import {
+  acceptedShares,
+  hasProof,
+  notesOf,
+  type Offer,
+  type Order,
+  type OrderStatus,
+  worldTime,
+} from './order';
 import { roleIn } from './orders';
 import { memberView, splitView } from './splits/views';
 import { providerIncome } from './steps/money';
@@ -48,7 +56,7 @@ export function orderView(world: World, order: Order, me: Account) {
     ...player,
     durationText: order.offer.template ? `${order.offer.template.durationMinutes} 分钟` : '',
     scheduleText: order.scheduleText,
-    buyerNote: order.buyerNote,
+    buyerNote: notesOf(order),
     totalAmount: yuan(order.offer.cents),
     providerIncomeAmount: isBuyer ? 0 : yuan(providerIncome(order)),
     progress: progressOf(order),

@@ -92,7 +92,12 @@ test('paying creates one order, which goes to the provider who offered it, or to
   const before = ledgerIn(sandbox.world).balanceOf(beansOf(buyer.account));
   expect((await pay(custom.id, custom.version + 1)).msg).toContain('已更新');
   const { data: order } = await pay(custom.id, custom.version);
-  expect(order).toMatchObject({ status: 'ACCEPTED', orderSource: 'CUSTOM_ORDER', masterName: '南枝' });
+  expect(order).toMatchObject({
+    status: 'ACCEPTED',
+    orderSource: 'CUSTOM_ORDER',
+    masterName: '南枝',
+    buyerNote: '两小时',
+  });
   expect((await pay(custom.id, custom.version)).data.id).toBe(order.id);
   expect(ledgerIn(sandbox.world).balanceOf(beansOf(buyer.account))).toBe(before - 6650);
 
