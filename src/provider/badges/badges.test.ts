@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { demoPhones } from '../../../sandbox/accounts';
+import { noticesIn } from '../../../sandbox/notices/notices';
 import type { Sandbox } from '../../../sandbox/server';
 import { badgeService, fetchVerifiedPhotos } from './badge_api';
 import {
@@ -83,6 +84,8 @@ describe('the badge catalogue', () => {
 
     await badgeService.apply(rank.id, answers, [photo!.id]);
     sandbox.control.reviewBadge({ phone: demoPhones.buyer, badgeCode: 'rank' });
+    // Reloads open pages.
+    expect(noticesIn(sandbox.world).rows[0]).toMatchObject({ title: '勋章已点亮', content: rank.badgeName });
     expect((await badge('rank')).rankCredentials).toMatchObject([{ rankLabel: '星陨纪元 · 星耀' }]);
   });
 
