@@ -107,6 +107,8 @@ test('paying creates one order, which goes to the provider who offered it, or to
   });
   const { data: open } = await pay(direct.id, direct.version);
   expect(open).toMatchObject({ status: 'HALL_OPEN', csStaffName: '思语' });
+  const { data: atDesk } = await service.ask(`GET /app/staff/order/orders/${open.id}`);
+  expect(atDesk).toMatchObject({ buyerNote: '两小时', serviceSpec: '' });
 });
 
 test('unpaid offers expire, and each offer extends the consultation', async () => {
