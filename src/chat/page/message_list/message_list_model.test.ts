@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import type { ConversationTarget } from '@/chat_service/conversations/conversation';
+import { chatService } from '@/chat_service/chat_service';
+import { type ConversationTarget, conversationIdOf } from '@/chat_service/conversations/conversation';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { chatLogin } from '@/chat_service/login/chat_login';
 import { newMessages } from '@/chat_service/message_news';
@@ -138,6 +139,27 @@ test('a chat opened before the list of chats has loaded gets its unread count la
   conversationStore.isLoading = false;
   await vi.waitFor(() => expect(list.unread.count).toBeGreaterThan(5));
   expect(list.unread.offersFirst).toBe(true);
+});
+
+test('the first unread message is marked even if the user jumps to an old one before the count arrives', async () => {
+  const { msgId } = await say('很久以前');
+  for (let count = 1; count <= 60; count++) await say(`后来 ${count}`);
+  const stored = () => conversationStore.conversationById(conversationIdOf(target()))!;
+  await vi.waitFor(() => expect(stored().preview).toBe('后来 60'));
+  await chatService.markRead(target());
+  for (let count = 1; count <= 3; count++) await say(`未读 ${count}`);
+  const { conversation } = chatSdk;
+  const held = pending<void>();
+  vi.spyOn(chatSdk, 'conversation').mockImplementation((id) => held.promise.then(() => conversation(id)));
+  conversationStore.isLoading = true;
+  const list = await openList();
+  conversationStore.isLoading = false;
+  await list.jumps.toMessage(msgId);
+  expect(list.hasNewer).toBe(true);
+  held.resolve();
+  await vi.waitFor(() => expect(list.unread.count).toBe(3));
+  await list.jumps.toNewest();
+  expect(list.chat.findMessage(list.unread.firstId!)?.text).toBe('未读 1');
 });
 
 test('the next older page loads near the oldest message, but only after the previous one is drawn', async () => {
